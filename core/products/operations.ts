@@ -1,6 +1,6 @@
 import { bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
 import {
-  correctStock,
+  adjustStock,
   deleteProduct,
   generateBarcode,
   updateProduct,
@@ -16,7 +16,7 @@ export const productOperations = {
     bulkUpdatePrices,
     bulkUpdateProducts,
     importProducts,
-    adjustStock: correctStock,
+    adjustStock,
     deleteProduct,
     updateProduct,
     writeOffExpired,

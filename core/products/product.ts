@@ -24,7 +24,7 @@ export const products = recordTable(
     createdAt: integer(),
     uid: text(),
     updatedAt: integer(),
-    /** what counts have corrected in the stock so far, on all devices */
+    /** what counts have corrected in the stock so far: of two people who count one shelf, the second corrects only the rest */
     corrected: decimal(),
   },
   { entity: 'product', autoincrement: true },

@@ -6,7 +6,6 @@ import { roundTo3Decimals } from '../formats/rounding.ts'
 import { withBarcode } from '../formats/texts.ts'
 import { repriceUnits } from '../serials/unitRates.ts'
 import { type Product, products } from './product.ts'
-import { isMistypedCount } from './stock/mistypedCount.ts'
 import { noteStockLoss } from './stock/stockLoss.ts'
 import { type StockMove, type StockMoveType, stockMoves } from './stock/stockMove.ts'
 
@@ -84,9 +83,7 @@ export function updateProduct(
   const uid = stored.uid || tx.newUid()
   const change = roundTo3Decimals(stockChange)
   const stockQuantity = roundTo3Decimals(stored.stockQuantity + change)
-  const recount = change !== 0 && isMistypedCount(tx, stored, change) && { corrected: change }
-  const corrected = roundTo3Decimals(stored.corrected + (recount ? change : 0))
-  const updated = tx.update(products, id, { ...edited, uid, stockQuantity, corrected, updatedAt: tx.now })!
+  const updated = tx.update(products, id, { ...edited, uid, stockQuantity, updatedAt: tx.now })!
   enqueueEdit(tx, products, stored, updated)
   repriceUnits(tx, stored, updated.salePrice)
   if (change !== 0) {
@@ -96,23 +93,23 @@ export function updateProduct(
       note: 'Stock edited in product form',
       unitPrice: updated.purchasePrice,
     })
-    enqueue(tx, 'STOCK_DELTA', 'product', uid, { delta: change, ...recount })
+    enqueue(tx, 'STOCK_DELTA', 'product', uid, { delta: change })
   }
   return updated
 }
 
 /**
  * Adds to a product's stock, or takes from it, for a reason that is written down. With `COUNT` the stock is then what
- * somebody has counted, and with `RECOUNT` an earlier count is read anew.
+ * somebody has counted.
  */
 export function adjustStock(
   tx: Tx,
   productId: number,
   quantity: number,
   note: string,
-  type?: StockMoveType | 'COUNT' | 'RECOUNT',
+  type?: StockMoveType | 'COUNT',
 ): void {
-  const isCount = type === 'COUNT' || type === 'RECOUNT'
+  const isCount = type === 'COUNT'
   const change = roundTo3Decimals(quantity)
   const product = change === 0 ? undefined : moveStock(tx, productId, change)
   if (!product) return
@@ -123,16 +120,8 @@ export function adjustStock(
     unitPrice: product.purchasePrice,
   })
   if (isCount) tx.update(products, productId, { corrected: roundTo3Decimals(product.corrected + change) })
-  const corrected = isCount && { corrected: change }
-  const counted = type === 'COUNT' && { counted: product.stockQuantity }
-  if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...corrected, ...counted })
-}
-
-/** Somebody adds to the stock by hand, or takes out what was written there by mistake. What is added is other goods. */
-export function correctStock(tx: Tx, productId: number, quantity: number, note: string): void {
-  const product = tx.get(products, productId)
-  const isRecount = product && quantity < 0 && isMistypedCount(tx, product, quantity)
-  adjustStock(tx, productId, quantity, note, isRecount ? 'RECOUNT' : undefined)
+  const counted = isCount && { counted: product.stockQuantity }
+  if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...counted })
 }
 
 /**

@@ -429,19 +429,13 @@ test('what was sold before its purchase was typed in comes out of its batch, and
   expect(books.returns.rows).toMatchObject([{ party: 'dist_m', lines: [{ base: 5 }] }])
 })
 
-test('a batch that is typed in as a correction is no profit, and what is missing of it later is a loss', async () => {
+test('what is written off as broken is a loss, and what a count corrects is none', async () => {
   const { books, calls, buy } = await openPharmacy()
-  const now = 100 * dayLength
-  await buy({ batch: 'A', exp: late, qty: 100 }, now)
-  const lostBy = async (batch: string, mode: 'add' | 'sub', qty: number, days: number) => {
-    const correction = { med: 'med_a', batch, exp: late, mode, qty, reason: 'theek', date: now + days * dayLength }
-    accepted(await calls.correctStock(`adj_${days}`, correction))
-    return periodTotals(books, allTime).lost
-  }
-  expect(await lostBy('A', 'sub', 3, 1)).toBe(12)
-  expect(await lostBy('B', 'add', 50, 2)).toBe(12)
-  expect(await lostBy('B', 'sub', 5, 3)).toBe(32)
-  expect(await lostBy('A', 'add', 3, 4)).toBe(20)
+  await buy({ batch: 'A', exp: late, qty: 100 })
+  const correction = { med: 'med_a', batch: 'A', exp: late, qty: 3 }
+  accepted(await calls.correctStock('adj_1', { ...correction, mode: 'sub', reason: 'damage' }))
+  accepted(await calls.correctStock('adj_2', { ...correction, mode: 'set', reason: 'theek' }))
+  expect(periodTotals(books, allTime).lost).toBe(12)
 })
 
 test.each([

@@ -3,7 +3,7 @@ import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import type { Tone } from '#kit/theme/styling.ts'
-import type { BooksStore, TradeStore } from './BooksStore.ts'
+import type { BooksStore } from './BooksStore.ts'
 import type { BooksBill } from './bills/bill.ts'
 import type { DeliveryOrder } from './deliveries/delivery.ts'
 import type { GoodsWords } from './items/GoodsPages.ts'
@@ -66,8 +66,8 @@ export interface BooksKind {
   returnedLines(goods: BooksReturn): readonly ReturnedLine[]
   /** whether a return lowers the party's balance, instead of being paid in cash */
   isSetOff(goods: BooksReturn): boolean
-  /** what was missing at counts, broke or expired in a period, at cost */
-  lossIn(books: BooksStore, range: DateRange): number
+  /** what was written off in a period as broken, lost or expired, at cost; in a kind that writes off goods */
+  lossIn?(books: BooksStore, range: DateRange): number
   /** the payment methods of a bill, in the order in which they are offered */
   billMethods: readonly string[]
   /** in a kind that counts its drawer */
@@ -169,7 +169,6 @@ export interface TradeKind extends BooksKind {
   purchaseTotal(purchase: TradePurchase): number
   returnTotal(goods: TradeReturn): number
   returnedLines(goods: TradeReturn): readonly ReturnedLine[]
-  lossIn(books: TradeStore, range: DateRange): number
   /** retail first; a kind without a rate of its own takes that of the one before it */
   partyKinds: readonly PartyKind[]
   /** the party kinds that this shop works with */

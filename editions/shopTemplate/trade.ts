@@ -1,9 +1,5 @@
 import type { Fields } from '#core/database/field.ts'
-import type { DateRange } from '#core/formats/dates.ts'
-import { countLoss } from '#core/products/stock/countLoss.ts'
-import type { TradeStore } from './BooksStore.ts'
 import { baseQty, billFamily, itemsOf, postSoldGoods } from './bills/bill.ts'
-import { datedIn } from './dashboard/periodTotals.ts'
 import { deliveryFamily } from './deliveries/delivery.ts'
 import { itemFamily } from './items/item.ts'
 import { customerFamily, supplierFamily, tradeCustomerFields } from './parties/party.ts'
@@ -13,7 +9,7 @@ import { quotationFamily } from './quotations/quotation.ts'
 import type { Prefix } from './records.ts'
 import { isSetOff, returnTotal, type TradeReturn, tradeReturnFamily } from './returns/return.ts'
 import { settingsFamily, tradeSettingsFields } from './settings/settings.ts'
-import { isCorrection, stockMoveFamily } from './stock/stockMove.ts'
+import { stockMoveFamily } from './stock/stockMove.ts'
 
 // What auto parts and hardware put into their descriptions alike.
 
@@ -43,14 +39,5 @@ export const tradeRules = {
   returnedLines: ({ lines }: TradeReturn) =>
     lines.map((line) => ({ ...line, qty: baseQty(line), amount: lineValue(line) })),
   isSetOff,
-  lossIn: ({ stockMoves, items }: TradeStore, range: DateRange) =>
-    countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
-      ofItem: ({ item }) => stockMoves.where('item', item).filter(isCorrection),
-      costOf: ({ cost = 0 }) => cost,
-      wasTyped: ({ item }) => {
-        const { openG = 0, openD = 0 } = items.get(item) ?? {}
-        return openG + openD > 0
-      },
-    }),
   billMethods: ['cash', 'udhaar', 'card', 'online'],
 } as const

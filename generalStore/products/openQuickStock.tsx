@@ -133,7 +133,7 @@ async function isWrittenOff(
   quantity: number,
 ): Promise<DocOf<typeof stockLosses> | false | undefined> {
   const { rows } = shop.docs.of(stockLosses)
-  const lostAt = new Map(rows.filter(({ productUid }) => !productUid).map((loss) => [loss.at, loss]))
+  const lostAt = new Map(rows.map((loss) => [loss.at, loss]))
   const last = shop.stockMoves.where('productId', id).find(({ timestamp }) => lostAt.has(timestamp))
   if (last?.quantityChanged !== -quantity) return false
   const isSame = await askYesNo({

@@ -65,7 +65,7 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
         )}
         {stockLoss !== 0 && (
           <KeyValueRow
-            label="Expired / missing stock"
+            label="Expired / damaged stock"
             tone={signTone(-stockLoss)}
             value={amount(Math.abs(stockLoss), stockLoss > 0 ? '−' : '+')}
           />

@@ -145,8 +145,6 @@ export interface Counter {
 
   /** so many pieces were found */
   count?(pieces: number): Promise<unknown>
-  /** goods at 600 a piece are entered without their stock, and so many pieces of them are then counted */
-  countNew?(pieces: number): Promise<unknown>
   /** so many pieces broke */
   throwAway?(pieces: number): Promise<unknown>
   /** all pieces are past their date and go into the bin */

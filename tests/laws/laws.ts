@@ -499,22 +499,11 @@ const ofWorth = Object.entries(deeds).map(
 )
 
 const ofLosses: Laws = {
-  'pieces that are missing at a count are a loss': async (shop) => {
+  'a count sets the stock, and is no loss and no profit': async (shop) => {
     await shop.count(97)
-    shop.says({ stock: 97, ...earned(shop, -1_800) })
-  },
-  'what a count finds too much makes good what it finds missing': async (shop) => {
+    shop.says({ stock: 97, ...earned(shop, 0) })
     await shop.count(110)
-    shop.says({ stock: 110, ...earned(shop, 6_000) })
-  },
-  'what a count finds of goods that should be sold out makes good what it finds missing, too': async (shop) => {
-    await shop.sell(100, 'cash')
-    await shop.count(2)
-    shop.says({ stock: 2, ...earned(shop, 41_200) })
-  },
-  'the stock of goods that were entered without it is no profit when it is counted': async (shop) => {
-    await shop.countNew(100)
-    shop.says(earned(shop, 0))
+    shop.says({ stock: 110, ...earned(shop, 0) })
   },
   'pieces that broke are a loss': async (shop) => {
     await shop.throwAway(3)

@@ -3,7 +3,6 @@ import { quantityText } from '../../formats/numberText.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { type Product, products } from '../product.ts'
 import { adjustStock } from '../productWrites.ts'
-import { noteCountLoss } from './stockLoss.ts'
 
 /** What somebody counted, with what the program knew at that moment. */
 export interface ProductCount {
@@ -27,29 +26,13 @@ export function applyStockCount(
   tx: Tx,
   counts: readonly (readonly [productId: number, count: ProductCount])[],
 ): number {
-  const typed = withTypedStock(
-    tx,
-    counts.map(([productId]) => productId),
-  )
   const changed = counts.filter(([productId, count]) => {
     const product = tx.get(products, productId)
     const difference = product ? countDifference(count, product) : 0
     if (!product || difference === 0) return false
     const note = `Stock ginti (pehle ${quantityText(product.stockQuantity)}, gina ${quantityText(count.counted)})`
     adjustStock(tx, productId, difference, note, 'COUNT')
-    noteCountLoss(tx, product, difference, typed.has(productId))
     return true
   })
   return changed.length
-}
-
-/**
- * The products that were entered at this device with their stock, or with the bill that they came with; or that got it in
- * their form later. One query for all: the moves have no index.
- */
-function withTypedStock(tx: Tx, productIds: readonly number[]): Set<number> {
-  const sql = `SELECT DISTINCT productId FROM stock_transactions JOIN products ON products.id = productId
-    WHERE (timestamp = createdAt OR referenceId GLOB 'EDIT_*') AND productId IN (SELECT value FROM json_each(?))`
-  const rows = tx.query<{ productId: number }>(sql, JSON.stringify(productIds))
-  return new Set(rows.map(({ productId }) => productId))
 }

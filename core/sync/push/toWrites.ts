@@ -45,8 +45,7 @@ export function toWrites(tx: Tx, row: OutboxEntry): SyncWrite[] {
       return saleWrites(tx, refUid, opType === 'RETURN')
     case 'STOCK_DELTA': {
       const stockQuantity = roundTo3Decimals(number(payload.delta))
-      const corrected = roundTo3Decimals(number(payload.corrected))
-      if (typeof payload.counted !== 'number') return addition('products', refUid, { stockQuantity, corrected })
+      if (typeof payload.counted !== 'number') return addition('products', refUid, { stockQuantity })
       const found = addition('products', refUid, { stockQuantity, corrected: stockQuantity })
       return found.map((write) => ({ ...write, counted: number(payload.counted) }))
     }

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
@@ -53,8 +52,8 @@ export function HardwareExpensesScreen() {
   const range = { ...periodRange(period), name: periodName(period) }
   const expenses = datedIn(books.expenses.rows, range)
   const spent = totalOf(expenses)
-  const { profit, lost } = periodTotals(books, range)
-  const left = profit - lost - spent
+  const { profit } = periodTotals(books, range)
+  const left = profit - spent
   const list = <ExpenseList books={books} expenses={expenses} />
   const categories = <Categories books={books} expenses={expenses} />
   return (
@@ -71,12 +70,7 @@ export function HardwareExpensesScreen() {
         <Grid columns={[3, 3]}>
           <StatTile label="Profit (maal par)" value={<Money amount={profit} />} />
           <StatTile label="Kharcha" value={<Money amount={spent} />} sub={`${expenses.length} entries`} />
-          <StatTile
-            label="Asal munafa"
-            value={<Money amount={left} />}
-            valueTone={left >= 0 ? 'success' : 'danger'}
-            sub={lost !== 0 && `nuqsan (ginti) ${amountText(lost)}`}
-          />
+          <StatTile label="Asal munafa" value={<Money amount={left} />} valueTone={left >= 0 ? 'success' : 'danger'} />
         </Grid>
         <Panes shares={[6, 4]} stackBelow={isPhone ? Infinity : 0} gap={12}>
           {isPhone ? categories : list}

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
-import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
 import { itemsReport } from '#editions/shopTemplate/items/itemsReport.ts'
 import { supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
@@ -138,22 +137,6 @@ test('what a place lacks comes out of the other: with a return to a supplier, a 
   await books.db.changeItem(item.uid, { openD: -26 })
   for (const _device of [1, 2]) await books.db.evenPlaces([item.uid], '2026-03-05')
   expect(stock()).toEqual([60, 0])
-})
-
-test('stock that is first typed in as a count is no profit; what counts correct later is a loss or a gain', async () => {
-  const { books, item } = await shopWithCement()
-  await books.db.changeItem(item.uid, { openG: 0, openD: 0 })
-  const day = 86_400_000
-  const lostBy = async (counts: [day: number, qty: number][]) => {
-    for (const [days, qty] of counts)
-      await books.db.countStock(`adj_${days}_${qty}`, { date: days * day, item: item.uid, qty })
-    return periodTotals(books, { start: 0, end: Date.now() }).lost
-  }
-  // 900 was a slip, put right at once
-  expect(await lostBy([[1, 900]])).toBe(0)
-  expect(await lostBy([[1, 90]])).toBe(0)
-  expect(await lostBy([[2, 82]])).toBe(8 * 25.125)
-  expect(await lostBy([[3, 88]])).toBe(2 * 25.125)
 })
 
 test('the ledger runs from the opening stock to the stock of now', async () => {

@@ -108,15 +108,14 @@ export const expenseReport = {
   title: 'Kharche aur asal munafa',
   subtitle: 'Profit − kharcha • qisam-wise',
   make(books, period) {
-    const { sale, profit, lost } = periodTotals(books, period)
+    const { sale, profit } = periodTotals(books, period)
     const expenses = datedIn(books.expenses.rows, period)
     const spent = periodExpenseTotal(books, period)
     const account = [
       ['Sale', sale],
       ['Profit (maal par)', profit],
       ['Kharcha', spent],
-      ...(lost !== 0 ? [['Nuqsan (ginti)', lost]] : []),
-      ['Asal munafa', profit - lost - spent],
+      ['Asal munafa', profit - spent],
     ]
     const categories = [...Map.groupBy(expenses, ({ cat }) => expenseCategoryLabel(cat))].map(([label, own]) => [
       label,
@@ -140,7 +139,7 @@ export const expenseReport = {
       summary: [
         ['Profit', money(profit)],
         ['Kharcha', money(spent)],
-        ['Asal munafa', money(profit - lost - spent)],
+        ['Asal munafa', money(profit - spent)],
       ],
     }
   },

@@ -1,14 +1,11 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { countLoss } from '#core/products/stock/countLoss.ts'
 import type { BooksBill } from '#editions/shopTemplate/bills/bill.ts'
 import { datedIn, type SoldGoods } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { soldGoods } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { isClaim, isPendingClaim, returnTotal } from '../returns/return.ts'
-import { batchKey } from '../stock/batches.ts'
-import { batchesOf } from '../stock/stock.ts'
-import { type StockMove, soldBefore } from '../stock/stockMove.ts'
+import { isWriteOff, type StockMove } from '../stock/stockMove.ts'
 
 export interface Sales {
   bills: number
@@ -61,25 +58,9 @@ export function expiryLoss(books: PharmacyStore, range: DateRange): number {
   return pending + lost
 }
 
-const isCorrection = ({ reason }: StockMove) => reason !== 'opening' && reason !== soldBefore
-
 /**
- * What was thrown away, damaged, lost, given away or missing at a count, at cost. A claim has lowered what its distributor is
- * owed, so it is no loss here.
+ * What was written off as broken, lost, expired or given away, at cost. A claim has lowered what its distributor is owed, so it is
+ * no loss here.
  */
-export function lossIn(books: PharmacyStore, range: DateRange): number {
-  const { stockMoves } = books
-  const ofMedicine = ({ med }: StockMove) => stockMoves.where('med', med)
-  const ofBatch = (move: StockMove) =>
-    ofMedicine(move).filter((one) => isCorrection(one) && batchKey(one.batch) === batchKey(move.batch))
-  // A batch that no purchase brought came in with its first correction.
-  function cameWithCount(move: StockMove): boolean {
-    const { since } = batchesOf(books, move.med, true).find(({ key }) => key === batchKey(move.batch)) ?? {}
-    return ofBatch(move).at(-1)?.date === since
-  }
-  return countLoss(datedIn(stockMoves.rows, range).filter(isCorrection), {
-    ofItem: (move) => (cameWithCount(move) ? ofBatch(move) : ofMedicine(move).filter(isCorrection)),
-    wasTyped: (move) => !cameWithCount(move) && ofMedicine(move).some(({ reason }) => reason === 'opening'),
-    costOf: (move) => costOf(books, move),
-  })
-}
+export const lossIn = (books: PharmacyStore, range: DateRange): number =>
+  sumOf(datedIn(books.stockMoves.rows, range).filter(isWriteOff), (move) => -move.qty * costOf(books, move))

@@ -34,10 +34,13 @@ export type StockMove = DocOf<typeof stockMoves>
 /** Pieces that only change their batch: they were sold before their purchase was typed in. */
 export const soldBefore = 'sold'
 
-export const correctionReasons = [
-  { value: 'theek', label: 'Ginti theek ki' },
+const writeOffs = [
   { value: 'damage', label: 'Toot gayi / kharab' },
   { value: 'expired', label: 'Expire ho gayi' },
   { value: 'lost', label: 'Gum ho gayi' },
   { value: 'sample', label: 'Sample / muft' },
 ]
+
+export const correctionReasons = [{ value: 'theek', label: 'Ginti theek ki' }, ...writeOffs]
+
+export const isWriteOff = ({ reason }: StockMove): boolean => writeOffs.some(({ value }) => value === reason)

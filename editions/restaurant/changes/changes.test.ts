@@ -133,8 +133,8 @@ test.each<[string, (shop: Shop) => () => unknown, string[]]>([
       return () => {
         shop.do.saveInventoryItem('stock_c', { rate: 600 }, false, 30)
         shop.do.saveInventoryItem('stock_c', { counted: 8 }, false, 30)
-        shop.do.countInventoryItem('stock_c', 7.5, 8)
-        shop.do.countInventoryItem('stock_c', 7.5, 7.5)
+        shop.do.saveInventoryItem('stock_c', { counted: 7.5 }, false, 8)
+        shop.do.saveInventoryItem('stock_c', { counted: 7.5 }, false, 7.5)
         shop.do.deleteInventoryItem('stock_c', 7.5)
       }
     },

@@ -28,15 +28,8 @@ import { useToday } from '#shell/home/useToday.ts'
 import { ChangesCard } from '../changes/ChangesCard.tsx'
 import { type OrderType, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
 import { paperClass, restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
-import { missingAtCounts } from '../stock/stock.ts'
 import { dayText, timeText } from '../times.ts'
-import {
-  buildRestaurantReport,
-  periodStart,
-  type ReportPeriod,
-  type RestaurantReport,
-  reportPeriod,
-} from './figures.ts'
+import { buildRestaurantReport, periodStart, type ReportPeriod, type RestaurantReport } from './figures.ts'
 import { TopItemsCard } from './TopItemsCard.tsx'
 
 const periods: Choice<ReportPeriod>[] = [
@@ -57,10 +50,9 @@ export function ReportsScreen() {
   const today = useToday()
   const [chosen, setDate] = useState<number>()
   const date = chosen ?? today.start
-  const missing = useShop(() => missingAtCounts(shop, reportPeriod(kind, date)))
   const report = useMemo(
-    () => orders.loaded && expenses.loaded && buildRestaurantReport(orders.rows, expenses.rows, kind, date, missing),
-    [orders, expenses, kind, date, missing],
+    () => orders.loaded && expenses.loaded && buildRestaurantReport(orders.rows, expenses.rows, kind, date),
+    [orders, expenses, kind, date],
   )
   if (!report) return <LoadingPage title="Reports" />
   const step = (steps: number) => () => setDate(periodStart(kind, date, steps))
@@ -122,9 +114,6 @@ export function ReportsScreen() {
               <KeyValueRow label="Delivery charges" value={<Money amount={report.delivery} />} />
               {report.tax !== 0 && <KeyValueRow label="Tax" value={<Money amount={report.tax} />} />}
               <KeyValueRow label="Item cost (lagat)" value={<Money amount={report.itemCost} />} />
-              {report.missing !== 0 && (
-                <KeyValueRow label="Ginti mein kam (nuqsan)" value={<Money amount={report.missing} />} />
-              )}
             </SectionCard>
             <SharesCard
               title="Kharchay"
@@ -152,7 +141,6 @@ async function handOutReport(shop: ShopController, report: RestaurantReport): Pr
   const amounts = (rows: Iterable<readonly [string, number]>) =>
     [...rows].map(([label, amount]) => [label, money(amount)])
   const tax: [string, number][] = report.tax !== 0 ? [['Tax', report.tax]] : []
-  const missing: [string, number][] = report.missing === 0 ? [] : [['Ginti mein kam (nuqsan)', report.missing]]
   const bills = report.entries
     .slice(0, 400)
     .map(({ order, at, sign }) => [
@@ -180,7 +168,6 @@ async function handOutReport(shop: ShopController, report: RestaurantReport): Pr
           ['Delivery charges', report.delivery],
           ...tax,
           ['Item cost', report.itemCost],
-          ...missing,
         ]),
         ['Cancelled orders', report.cancelled],
       ]),

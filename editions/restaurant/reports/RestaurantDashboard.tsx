@@ -28,7 +28,6 @@ import { restaurantOrders } from '../orders/order.ts'
 import { activeTickets, lateTickets, openOrders, pendingQrOrders } from '../orders/orderLists.ts'
 import { OrderRow, openBill } from '../orders/orderViews.tsx'
 import { useStaffUser } from '../staff/access.ts'
-import { missingAtCounts } from '../stock/stock.ts'
 import { dayText, minute, useNow } from '../times.ts'
 import { type RestaurantDaySummary, summarizeRestaurantPeriod } from './figures.ts'
 import { TopItemsCard } from './TopItemsCard.tsx'
@@ -42,12 +41,11 @@ export function RestaurantDashboard() {
   const isPhone = useIsPhone()
   const user = useStaffUser()
   const hasMenu = useDocs(menuItems).rows.length > 0
-  const missing = useShop((shop) => missingAtCounts(shop, today))
   const figures = useMemo(() => {
     if (!orders.loaded || !expenses.loaded) return undefined
-    const of = (period: DateRange) => summarizeRestaurantPeriod(orders.rows, expenses.rows, period, missing)
+    const of = (period: DateRange) => summarizeRestaurantPeriod(orders.rows, expenses.rows, period)
     return { summary: of(today), yesterday: of(periodRange('yesterday', today.start)).sale }
-  }, [orders, expenses, today, missing])
+  }, [orders, expenses, today])
   const { opener } = useMenu()
   return (
     <Page

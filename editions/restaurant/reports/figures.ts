@@ -36,13 +36,12 @@ const sumOfEntries = (entries: readonly Entry[], amount: (order: RestaurantOrder
 
 /**
  * The sale is that of the bills paid in the period, with tax and without delivery charges. Orders count by when they were
- * taken. `missing` was lost by its counts of the stock.
+ * taken.
  */
 export function summarizeRestaurantPeriod(
   orders: readonly RestaurantOrder[],
   allExpenses: readonly Expense[],
   period: DateRange,
-  missing = 0,
 ) {
   const entries: Entry[] = []
   const byType = { dine: 0, take: 0, delivery: 0 }
@@ -74,8 +73,7 @@ export function summarizeRestaurantPeriod(
     cancelled,
     expenses,
     expensesTotal,
-    missing,
-    netProfit: itemProfit - expensesTotal - missing,
+    netProfit: itemProfit - expensesTotal,
     topItems: topItemsOf(entries),
   }
 }
@@ -123,10 +121,9 @@ export function buildRestaurantReport(
   expenses: readonly Expense[],
   kind: ReportPeriod,
   at: number,
-  missing = 0,
 ) {
   const period = reportPeriod(kind, at)
-  const summary = summarizeRestaurantPeriod(orders, expenses, period, missing)
+  const summary = summarizeRestaurantPeriod(orders, expenses, period)
   const { entries, billCount } = summary
   const payments = new Map([
     ['Cash', 0],

@@ -57,7 +57,6 @@ function roads(shop: TestRestaurant): Record<string, [allowed: string, run: () =
     deleteTable: ['tables', () => run.deleteTable(tables[0].uid)],
     addTableSection: ['tables', () => run.addTableSection('Roof')],
     saveInventoryItem: ['inventory', () => run.saveInventoryItem('stock_1', { counted: 1 })],
-    countInventoryItem: ['inventory', () => run.countInventoryItem('stock_1', 1)],
     deleteInventoryItem: ['inventory', () => run.deleteInventoryItem('stock_1')],
     savePurchase: ['inventory', () => run.savePurchase('pur_1', purchase)],
     changePurchase: ['inventory', () => run.changePurchase('pur_0', purchase)],

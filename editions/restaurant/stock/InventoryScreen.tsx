@@ -21,7 +21,6 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
-import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -193,18 +192,12 @@ const countStock = (shop: ShopController, item: InventoryItem, balance: number) 
           value={values.counted}
           onChange={(counted) => set({ counted })}
         />
-        {inRecipes(shop)(item.uid) && (
-          <KeyValueRow
-            label="Kam nikla (nuqsan)"
-            value={<Money amount={Math.max(balance - (typedNumber(values.counted) ?? balance), 0) * item.rate} />}
-          />
-        )}
       </>
     ),
     save: async ({ counted }) => {
       const there = typedNumber(counted)
       // An empty field must not empty the shelf.
       if (there === undefined) return 'Abhi kitna hai likhein'
-      return refusalOf(await restaurantCalls(shop).countInventoryItem(item.uid, there, balance))
+      return refusalOf(await restaurantCalls(shop).saveInventoryItem(item.uid, { counted: there }, false, balance))
     },
   })

@@ -7,7 +7,6 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
 import { costsAfter } from '#core/purchases/costsAfter.ts'
 import { givePrices } from '#core/purchases/givePrices.ts'
@@ -75,7 +74,6 @@ function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: Restau
   const head = withNewer({ supplier, note, paid: typed.paid }, headOf(seen ?? stored), headOf(stored))
   const paid = roundMoney(stored.paid + head.paid - purchasePaid(stored))
   const lines = linesOf(tx, typed, stored.lines)
-  correctKeptBalances(tx, stored, lines)
   const changes = { ...head, paid, lines, total: purchaseTotal({ lines }) }
   const changed = takeRates(tx, changeDoc(tx, restaurantPurchases, uid, changes)!, stored)
   logPurchase(tx, stored)
@@ -88,7 +86,6 @@ function deletePurchase(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'inventory')
   const stored = removeDoc(tx, restaurantPurchases, uid)
   if (!stored) return
-  correctKeptBalances(tx, stored, [])
   givePrices(tx, [inventoryItems, restaurantPurchases], stored, [], () => ({}))
   noteChange(tx, restaurantPurchases, stored)
   logChange(tx, 'Purchase delete')
@@ -106,19 +103,6 @@ function payPurchase(tx: Tx, uid: string, amount: number, id: string): Restauran
   const paid = changeDoc(tx, restaurantPurchases, uid, { payments })!
   logPurchase(tx, stored)
   return paid
-}
-
-/**
- * What was bought before a count has no part in the stock. Where an earlier version only kept the balance of its moment, that
- * holds the purchase as it was then.
- */
-function correctKeptBalances(tx: Tx, { createdAt, lines: before }: RestaurantPurchase, after: Lines): void {
-  for (const uid of new Set([...before, ...after].map(({ s }) => s))) {
-    const item = liveDoc(tx, inventoryItems, uid)
-    const isHeld = item && createdAt > (item.handCountAt ?? item.countedAt) && createdAt <= item.countedAt
-    const bought = (lines: Lines) => sumOf(lines, ({ s, q }) => (s === uid ? q : 0))
-    if (isHeld) changeDoc(tx, inventoryItems, uid, { counted: item.counted + bought(after) - bought(before) })
-  }
 }
 
 export const purchaseOperations = { writes: { savePurchase, changePurchase, deletePurchase, payPurchase } }

@@ -1,17 +1,13 @@
 import { expect, test } from 'vitest'
 import { applyPulledDoc } from '#core/database/documents/documents.ts'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
-import { localLink } from '#core/database/localLink.ts'
 import { refusalOf } from '#core/database/refusal.ts'
-import type { Ports } from '#core/shop/ports.ts'
-import { ShopController } from '#core/shop/ShopController.ts'
 import { menuItems } from '../dishes/menuItem.ts'
 import { restaurantOrders } from '../orders/order.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import {
   formerRecipes,
   inventoryItems,
-  missingAtCounts,
   purchaseDue,
   purchaseExcess,
   purchasePaid,
@@ -165,29 +161,4 @@ test('a deal without a recipe takes what its dishes take, and half a plate half 
   shop.step(() => shop.pay(shop.order([shop.line('Loaded', 1, 'Regular'), shop.line('Family', 2)]).order))
   // two burgers and a large plate of fries in each deal
   expect(shop.chicken()).toBe(10 - 0.5 - 2 * (2 * 0.2 + 1))
-})
-
-test('what is missing at a count is a loss only where a recipe tells how much was cooked', async () => {
-  const shop = withChicken()
-  shop.count(10)
-  shop.step(() => shop.do.saveInventoryItem('stock_oil', { name: 'Oil', counted: 10, rate: 500 }, true))
-  shop.do.saveInventoryItem('stock_c', { rate: 600 })
-  shop.sell(10)
-  shop.step(() => shop.do.countInventoryItem('stock_c', 7))
-  shop.do.countInventoryItem('stock_oil', 2)
-  const page = new ShopController(localLink(shop.store), { notice: () => {} } as unknown as Ports)
-  await page.readLists().all
-  expect(missingAtCounts(page, { start: 0, end: Number.MAX_SAFE_INTEGER })).toBe(600)
-})
-
-test('the first count after a dish got its first recipe takes no earlier use for missing, the next one does', async () => {
-  const shop = withChicken()
-  shop.step(() => shop.do.saveInventoryItem('stock_f', { name: 'Flour', counted: 10, rate: 100 }, true))
-  shop.step(() => shop.pay(shop.order([shop.line('Loaded', 5, 'Regular')]).order))
-  shop.step(() => shop.do.changeMenuItem(shop.dish('Loaded').uid, { recipe: [{ s: 'stock_f', q: 1 }] }))
-  shop.step(() => shop.do.countInventoryItem('stock_f', 5))
-  shop.step(() => shop.do.countInventoryItem('stock_f', 3))
-  const page = new ShopController(localLink(shop.store), { notice: () => {} } as unknown as Ports)
-  await page.readLists().all
-  expect(missingAtCounts(page, { start: 0, end: Number.MAX_SAFE_INTEGER })).toBe(200)
 })

@@ -9,20 +9,18 @@ import {
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { type Telling, tellChange } from '#core/database/documents/toldChanges.ts'
-import { listOf, listWithIds, looseDecimal, looseInteger, looseText, oneOf, optional } from '#core/database/field.ts'
+import { listOf, listWithIds, looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, isOverpaid, nearZero } from '#core/formats/tolerances.ts'
-import { countLoss } from '#core/products/stock/countLoss.ts'
 import { pricesGiven } from '#core/purchases/priceChange.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { logChange } from '../changes/change.ts'
 import { dealText, type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
-import { isPaidBack, type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
+import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 
 export const stockUnits = ['kg', 'g', 'L', 'ml', 'pcs', 'pack', 'dozen'] as const
@@ -36,13 +34,11 @@ export const inventoryItems = docFamily(
     unit: oneOf(...stockUnits),
     counted: looseDecimal(),
     countedAt: looseInteger(),
-    /** when it was last counted by hand: earlier versions also stored the balance that a changed recipe found */
-    handCountAt: optional(looseInteger()),
     /** the low-stock level; 0 for no alert */
     low: looseDecimal(),
     rate: looseDecimal(),
   },
-  { tag: 'stock', order: alphabetical('name'), keptOnRestore: ['counted', 'countedAt', 'handCountAt'] },
+  { tag: 'stock', order: alphabetical('name'), keptOnRestore: ['counted', 'countedAt'] },
 )
 
 export type InventoryItem = DocOf<typeof inventoryItems>
@@ -53,21 +49,6 @@ export const formerRecipes = docFamily(
   'recipe_',
   { m: looseText(), until: looseInteger(), ...portionFields },
   { tag: 'recipe', order: oldestFirst('until') },
-)
-
-/** A shelf was counted: what lay there, and the count from which the books had gone on until then. */
-export const stockCounts = docFamily(
-  'qd_log',
-  'count_',
-  {
-    s: looseText(),
-    counted: looseDecimal(),
-    createdAt: looseInteger(),
-    rate: looseDecimal(),
-    before: looseDecimal(),
-    since: looseInteger(),
-  },
-  { tag: 'count', order: newestFirst('createdAt'), load: 'history' },
 )
 
 export const restaurantPurchases = docFamily(
@@ -138,53 +119,35 @@ interface StockMoves {
   orders: readonly RestaurantOrder[]
 }
 
-/** The stock of an item from one count to the next. */
-interface Stretch {
-  s: string
-  balance: number
-  after: number
-  until: number
-}
-
-/** Adds to each stretch what was bought in it, and takes off it the recipes of what was paid for in it. */
-function addMoves(stretches: readonly Stretch[], { dishes, former, purchases, orders }: StockMoves): void {
-  const byItem = Map.groupBy(stretches, ({ s }) => s)
-  const move = (s: string, quantity: number, at: number, backAt = Number.POSITIVE_INFINITY) => {
-    for (const stretch of byItem.get(s) ?? [])
-      if (at > stretch.after && at <= stretch.until && backAt > stretch.until) stretch.balance += quantity
+/** By item: its last count, what was bought after it, and less the recipes of what was paid for after it. */
+export function stockBalances(
+  items: readonly InventoryItem[],
+  { dishes, former, purchases, orders }: StockMoves,
+): Map<string, number> {
+  const counts = new Map(items.map((item) => [item.uid, item]))
+  const balances = new Map(items.map(({ uid, counted }) => [uid, counted]))
+  const move = (s: string, quantity: number, at: number) => {
+    const count = counts.get(s)
+    if (count && at > count.countedAt) balances.set(s, balances.get(s)! + quantity)
   }
   for (const { lines, createdAt } of purchases) for (const { s, q } of lines) move(s, q, createdAt)
 
   const today = new Map(dishes.map((dish) => [dish.uid, dish]))
   const earlier = Map.groupBy(former, ({ m }) => m)
-  const start = Math.min(...stretches.map(({ after }) => after))
-  for (const order of orders) {
-    const { paidAt, lines } = order
-    if (paidAt <= start) continue
-    // What was paid back later was still gone at a count before that.
-    const backAt = isPaidBack(order) ? order.cancelledAt : undefined
+  const start = Math.min(...items.map(({ countedAt }) => countedAt))
+  for (const { status, paidAt, lines } of orders) {
+    if (status !== 'paid' || paidAt <= start) continue
     const take = (m: string, size: string, quantity: number, isPart = false) => {
       const dish = earlier.get(m)?.find(({ until }) => paidAt <= until) ?? today.get(m)
       if (!dish) return
       const portions = quantity * (dish.sizes.find(({ n }) => n === size)?.f ?? 1)
-      for (const { s, q } of dish.recipe) move(s, -q * portions, paidAt, backAt)
+      for (const { s, q } of dish.recipe) move(s, -q * portions, paidAt)
       // A deal without a recipe of its own is made of its dishes.
       if (dish.recipe.length === 0 && !isPart) for (const { m, s, q } of dish.dealRows) take(m, s, q * quantity, true)
     }
     for (const { m, s, q } of lines) take(m, s, q)
   }
-}
-
-/** By item: its last count, and what was moved after it. */
-export function stockBalances(items: readonly InventoryItem[], moves: StockMoves): Map<string, number> {
-  const stretches = items.map(({ uid, counted, countedAt }) => ({
-    s: uid,
-    balance: counted,
-    after: countedAt,
-    until: Number.MAX_SAFE_INTEGER,
-  }))
-  addMoves(stretches, moves)
-  return new Map(stretches.map(({ s, balance }) => [s, balance]))
+  return balances
 }
 
 const movesOf = ({ docs }: ShopController, orders: readonly RestaurantOrder[]): StockMoves => ({
@@ -199,54 +162,6 @@ export function inRecipes({ docs }: ShopController): (item: string) => boolean {
   const recipes = [...docs.of(menuItems).rows, ...docs.of(formerRecipes).rows]
   const items = new Set(recipes.flatMap(({ recipe }) => recipe.map(({ s }) => s)))
   return (item) => items.has(item)
-}
-
-/** When dishes that had been sold without a recipe got their first one, with the items that they took from then on. */
-function firstRecipes({ docs }: ShopController): { s: string; at: number }[] {
-  const earlier = Map.groupBy(docs.of(formerRecipes).rows, ({ m }) => m)
-  return [...earlier].flatMap(([m, former]) => {
-    const first = [...former, docs.get(menuItems, m)].findIndex((dish) => dish && dish.recipe.length > 0)
-    const { recipe = [] } = former[first] ?? docs.get(menuItems, m) ?? {}
-    return first > 0 ? recipe.map(({ s }) => ({ s, at: former[first - 1].until })) : []
-  })
-}
-
-/**
- * What was missing at the counts of a period, less what was found too much. A count says nothing of what a dish took before
- * it had a recipe.
- */
-export function missingAtCounts(shop: ShopController, period: DateRange): number {
-  const { rows } = shop.docs.of(stockCounts)
-  const inPeriod = rows.filter(({ createdAt }) => isWithin(period, createdAt))
-  if (inPeriod.length === 0) return 0
-  const isTaken = inRecipes(shop)
-  const begun = firstRecipes(shop)
-  const isKnown = (count: (typeof inPeriod)[number]) =>
-    !begun.some(({ s, at }) => s === count.s && at > count.since && at <= count.createdAt)
-  const counts = inPeriod.filter((count) => isTaken(count.s) && isKnown(count))
-  const stretches = counts.map(({ s, before, since, createdAt }) => ({
-    s,
-    balance: before,
-    after: since,
-    until: createdAt,
-  }))
-  addMoves(stretches, movesOf(shop, shop.docs.of(restaurantOrders).rows))
-  const moves = counts.map(({ s, rate, counted, before, createdAt }, at) => {
-    const { balance } = stretches[at]
-    return { s, rate, date: createdAt, before, balance, qty: counted - balance }
-  })
-  const ofItem = Map.groupBy(moves, ({ s }) => s)
-  const firstCounts = new Map(rows.map(({ s, createdAt }) => [s, createdAt]))
-  const missing = countLoss(moves, {
-    ofItem: ({ s }) => ofItem.get(s)!,
-    costOf: ({ rate }) => rate,
-    wasTyped({ s }) {
-      const first = ofItem.get(s)!.at(-1)!
-      // of what nobody had typed in, more is found than the books have
-      return first.date !== firstCounts.get(s) || first.before > 0 || first.qty <= first.balance
-    },
-  })
-  return roundMoney(missing)
 }
 
 let latest: { sources: unknown[]; balances: Map<string, number> } | undefined
@@ -266,7 +181,7 @@ export function currentBalances(shop: ShopController): Map<string, number> | und
 /** A `counted` quantity is a new count, taken now. `balance` is what the page has shown as the stock until then. */
 function saveInventoryItem(tx: Tx, uid: string, values: Partial<InventoryItem>, isNew = false, balance?: number): void {
   staffAtCounter(tx, 'inventory')
-  const item = values.counted === undefined ? values : { ...values, countedAt: tx.now, handCountAt: tx.now }
+  const item = values.counted === undefined ? values : { ...values, countedAt: tx.now }
   if (isNew) return void createDoc(tx, inventoryItems, item, uid)
   const stored = liveDoc(tx, inventoryItems, uid) ?? refuse('Yeh stock item delete ho chuka hai')
   changeDoc(tx, inventoryItems, uid, item)
@@ -284,17 +199,6 @@ function deleteInventoryItem(tx: Tx, uid: string, balance?: number): void {
   staffAtCounter(tx, 'inventory')
   const item = removeDoc(tx, inventoryItems, uid)
   if (item) logStock(tx, item, balance)
-}
-
-/** What is missing at a count is a loss; a stock that was typed wrong is corrected with the item. */
-function countInventoryItem(tx: Tx, uid: string, counted: number, balance?: number): void {
-  const item = liveDoc(tx, inventoryItems, uid)
-  saveInventoryItem(tx, uid, { counted }, false, balance)
-  if (!item) return
-  const { counted: before, countedAt: since, rate } = item
-  // Two people who count the same shelf, and have not heard of each other, make one count.
-  const key = stockCounts.keyOf(`${uid}_${since}`)
-  createDoc(tx, stockCounts, { s: uid, counted, createdAt: tx.now, rate, before, since }, key)
 }
 
 /** What one of a dish takes out of the stock, as the list of changes names it. */
@@ -322,7 +226,7 @@ export function keepRecipe(tx: Tx, dish: MenuItem, changed?: Partial<MenuItem>):
   if (after) tellChange(tx, toldPortion(tx, dish), toldPortion(tx, after))
 }
 
-export const stockOperations = { writes: { saveInventoryItem, countInventoryItem, deleteInventoryItem } }
+export const stockOperations = { writes: { saveInventoryItem, deleteInventoryItem } }
 
 export const stockChoices = (items: readonly { uid: string; name: string; unit: string }[]) =>
   items.map(({ uid, name, unit }) => ({ value: uid, label: `${name} (${unit})` }))

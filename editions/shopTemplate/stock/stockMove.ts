@@ -1,5 +1,5 @@
 import { type Doc, newestFirst } from '#core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, optional, type ValuesOf } from '#core/database/field.ts'
+import { looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
 import { accountsOf, booksFamily, type Prefix } from '../records.ts'
 
 /** The store room and the shop floor. */
@@ -28,14 +28,10 @@ const stockMoveFields = {
   loc: looseText('vodevu'),
   /** `shift` moves the quantity from `loc` to the other place; anything else adds it to `loc` */
   kind: looseText('adj'),
-  /** of one base unit, when it was counted */
-  cost: optional(looseDecimal()),
   note: looseText(),
 }
 
 export type BooksStockMove = Doc<ValuesOf<typeof stockMoveFields>>
-
-export const isCorrection = ({ kind }: BooksStockMove): boolean => kind !== 'shift'
 
 export const stockMoveFamily = (prefix: Prefix) =>
   booksFamily(`${prefix}_log`, 'adj_', [stockMoveFields, {}], {

@@ -63,14 +63,14 @@ type Count = Omit<StockEntry, 'loc'> & Partial<Pick<StockEntry, 'loc'>>
  * it is now, if there is one.
  */
 export function countStock(tx: Tx, kind: TradeKind, uid: string, count: Count): BooksStockMove | undefined {
-  const { cost } = neededRecord(tx, kind.families.items, count.item, kind.words.item)
+  neededRecord(tx, kind.families.items, count.item, kind.words.item)
   if (!(count.qty >= 0)) refuse('Asal stock likhein')
   const sums = (count.loc ? [count.loc] : places).map((place) => [stockAt(kind.prefix, place), count.item] as const)
   const known = sumOf(sums, ([book, key]) => tally(tx, book, key))
   const qty = roundTo3Decimals(count.qty - known)
   if (qty === 0) return undefined
   const { stockMoves } = kind.families
-  const move = addRecord(tx, stockMoves, uid, { ...count, qty, cost, kind: 'adj', note: count.note || 'Ginti' })
+  const move = addRecord(tx, stockMoves, uid, { ...count, qty, kind: 'adj', note: count.note || 'Ginti' })
   noteCount(tx, sums, stockMoves.collection, move.uid)
   return move
 }

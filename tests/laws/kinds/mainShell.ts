@@ -10,7 +10,6 @@ import { customerPayments } from '#core/khata/partyPayment.ts'
 import { customerKhata, supplierKhata, totalReceivable } from '#core/khata/shopKhata.ts'
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
-import type { Product } from '#core/products/product.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
@@ -65,8 +64,6 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
   }
   const buy = async (line: ReturnType<typeof purchaseLineOf>, paid: number, more: Partial<PurchaseInput> = {}) =>
     accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, supplierUid: karim().uid, ...more })).uid
-  const count = (counted: Product, pieces: number) =>
-    applyStockCount(shop, new Map([[counted.id, productCount(typedCount(counted, String(pieces)))]]))
   async function receive(amount: number, way: Way | 'loss', name?: string): Promise<string> {
     const payment = { uid: key(), customerId: customer(name)!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
@@ -173,12 +170,8 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     paySupplier,
     getBack: (amount) => paySupplier(-amount, 'cash'),
 
-    count: (pieces) => count(product(), pieces),
-    countNew: async (pieces) =>
-      count(
-        accepted(await db.saveProductEntry({ product: { name: 'Ghee', purchasePrice: 600, salePrice: 1_000 } })),
-        pieces,
-      ),
+    count: (pieces) =>
+      applyStockCount(shop, new Map([[product().id, productCount(typedCount(product(), String(pieces)))]])),
     throwAway: async (pieces) => accepted(await db.writeOffStock(product().id, pieces, 'Toot gaya')),
     throwExpired: async () => accepted(await db.writeOffExpired(product().id, product().stockQuantity)),
     setPrice: async (salePrice) => accepted(await db.saveProductEntry({ product: { id: product().id, salePrice } })),

@@ -111,11 +111,6 @@ export function pharmacyShop(shop: ShopController): Counter {
       accepted(await calls.changePurchase(uid, { lines: seen.lines.map((line) => ({ ...line, qty })) }, '', seen))
     },
     count: (qty) => correct('set', qty, 'theek'),
-    async countNew(qty) {
-      const { uid } = accepted(await calls.addMedicine(medicines.newId(), { name: 'Qatrol', rate: 1_000, tp: 600 }))
-      const found = { ...batch, med: uid, qty, mode: 'set', reason: 'theek' } as const
-      accepted(await calls.correctStock(stockMoves.newId(), found))
-    },
     throwAway: (qty) => correct('sub', qty, 'damage'),
     throwExpired: async () => accepted(await calls.makeExpiryReturns([{ med, batch: 'A' }])),
     setPrice: async (rate) => accepted(await calls.changeMedicine(med, { rate })),

@@ -12,7 +12,6 @@ import { restaurantBackup } from '#editions/restaurant/settings/backup.ts'
 import {
   currentBalances,
   inventoryItems,
-  missingAtCounts,
   purchaseDue,
   purchasePaid,
   restaurantPurchases,
@@ -50,9 +49,8 @@ export function restaurant(shop: ShopController): Counter {
     },
     figures(day) {
       const [orders, expenses] = [shop.docs.of(restaurantOrders).rows, shop.expenses.rows]
-      const missing = missingAtCounts(shop, day)
-      const home = summarizeRestaurantPeriod(orders, expenses, day, missing)
-      const report = buildRestaurantReport(orders, expenses, 'day', day.start, missing)
+      const home = summarizeRestaurantPeriod(orders, expenses, day)
+      const report = buildRestaurantReport(orders, expenses, 'day', day.start)
       return {
         stock: currentBalances(shop)?.get(chicken) ?? 0,
         open: sumOf(openOrders(shop), orderTotal),
@@ -110,14 +108,7 @@ export function restaurant(shop: ShopController): Counter {
       if (!purchase) throw new NotForThisKind('no khata that could hold an advance')
       accepted(await calls.payPurchase(purchase.uid, amount, systemSource.newUid()))
     },
-    count: async (counted) => accepted(await calls.countInventoryItem(chicken, counted)),
-    async countNew(counted) {
-      const rice = inventoryItems.newId()
-      accepted(await calls.saveInventoryItem(rice, { name: 'Rice', unit: 'kg', rate: 600 }, true))
-      const recipe = [{ s: rice, q: 1 }]
-      accepted(await calls.addMenuItem(menuItems.newId(), { name: 'Pulao', price: 1_000, active: true, recipe }))
-      accepted(await calls.countInventoryItem(rice, counted))
-    },
+    count: async (counted) => accepted(await calls.saveInventoryItem(chicken, { counted })),
     setPrice: async (price) => accepted(await calls.changeMenuItem(dish, { price }, shop.docs.get(menuItems, dish))),
     chargeGst: async (taxPct) => accepted(await calls.saveRestaurantSettings({ taxPct })),
     spend: async (amount) =>
