@@ -124,15 +124,11 @@ export function adjustStock(
   if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...counted })
 }
 
-/**
- * Takes out of the stock what broke or is gone: the shop has lost what it had cost. Below 0 it is back, with the expiry date that
- * went with it.
- */
-export function writeOffStock(tx: Tx, productId: number, quantity: number, reason: string, expiryDate?: string): void {
+/** Takes out of the stock what broke or is gone: the shop has lost what it had cost. */
+export function writeOffStock(tx: Tx, productId: number, quantity: number, reason: string): void {
   const product = tx.get(products, productId)
   adjustStock(tx, productId, -quantity, reason, 'ADJUSTMENT')
-  noteStockLoss(tx, reason, quantity * (product?.purchasePrice ?? 0), undefined, product?.expiryDate)
-  if (expiryDate && !product?.expiryDate) updateProduct(tx, productId, { expiryDate })
+  noteStockLoss(tx, reason, quantity * (product?.purchasePrice ?? 0))
 }
 
 /** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */

@@ -6,12 +6,10 @@ import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openQuickStock } from './openQuickStock.tsx'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
-vi.mock('#kit/overlays/confirm.tsx')
 vi.mock('#kit/overlays/openForm.tsx')
 
 test('goods that are bought at a new rate cost that from then on', async () => {
@@ -42,37 +40,20 @@ test('what a supplier had in advance is not paid again with the goods that he br
   expect(shop.suppliers.rows).toMatchObject([{ balanceToGive: 0 }])
 })
 
-test('what was written off by mistake, and is added again, is no loss', async () => {
+test('what is taken out is a correction, unless it is said to be lost', async () => {
   const data = testShop()
   const { id } = data.do.saveProductEntry({ product: { name: 'Ghee', purchasePrice: 100, stockQuantity: 20 } })
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
-  vi.mocked(askYesNo).mockResolvedValue(true)
   await openQuickStock(shop, shop.products.get(id)!)
   const { values, save } = vi.mocked(openForm).mock.lastCall![0]
-  for (const quantity of ['-5', '3', '5', '5']) {
-    data.source.time += 1
-    await save!({ ...values, quantity, why: 'lost' })
-  }
-  expect(shop.products.get(id)!.stockQuantity).toBe(28)
-  expect(lossOf(shop, { start: 0, end: data.source.time })).toBe(0)
-  expect(askYesNo).toHaveBeenCalledTimes(1)
-})
-
-test('expired goods that were thrown away by mistake come back with their date', async () => {
-  const data = testShop()
-  const ghee = { name: 'Ghee', purchasePrice: 100, stockQuantity: 5, expiryDate: '2026-01-01' }
-  const { id } = data.do.saveProductEntry({ product: ghee })
-  data.source.time += 1
-  data.do.writeOffExpired(id, 5)
-  const shop = new ShopController(localLink(data.store), {} as Ports)
-  await shop.readLists().all
-  vi.mocked(askYesNo).mockResolvedValue(true)
-  await openQuickStock(shop, shop.products.get(id)!)
-  const { values, save } = vi.mocked(openForm).mock.lastCall![0]
-  data.source.time += 1
-  await save!({ ...values, quantity: '5' })
-  expect(shop.products.get(id)).toMatchObject({ stockQuantity: 5, expiryDate: '2026-01-01' })
+  expect(await save!({ ...values, quantity: '-2' })).toBeUndefined()
+  expect(await save!({ ...values, quantity: '-5', isLost: true })).toBeUndefined()
+  expect(shop.products.get(id)!.stockQuantity).toBe(13)
+  expect(shop.stockMoves.where('productId', id).map(({ note }) => note)).toEqual(
+    expect.arrayContaining(['Quick stock add', 'Kharab / gum']),
+  )
+  expect(lossOf(shop, { start: 0, end: data.source.time })).toBe(500)
 })
 
 test('a phone is not taken out of its model, where its number would stay in stock', async () => {
@@ -83,7 +64,7 @@ test('a phone is not taken out of its model, where its number would stay in stoc
   await shop.readLists().all
   await openQuickStock(shop, shop.products.get(id)!)
   const { values, save } = vi.mocked(openForm).mock.lastCall![0]
-  const take = () => save!({ ...values, quantity: '-1', why: 'lost' })
+  const take = () => save!({ ...values, quantity: '-1', isLost: true })
   expect([await take(), await take()]).toEqual([undefined, expect.stringContaining('IMEI')])
   expect(shop.products.get(id)!.stockQuantity).toBe(1)
 })

@@ -1,23 +1,18 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { Product } from '#core/products/product.ts'
-import { stockLosses } from '#core/products/stock/stockLoss.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
-import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
-import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { PaymentWay, paidFrom } from '../closing/PaymentWay.tsx'
@@ -35,15 +30,10 @@ interface StockEntry {
   onKhata: boolean
   /** how, `cash` or `bank` */
   method: string
-  /** why stock is taken out; empty until the user says it */
-  why: '' | 'lost' | 'mistake'
+  /** what is taken out broke or is gone: the shop has lost what it had cost */
+  isLost: boolean
   note: string
 }
-
-const reasons = [
-  { value: 'lost', label: 'Kharab / gum (nuqsan)' },
-  { value: 'mistake', label: 'Ghalat likha tha' },
-] as const
 
 /** Adds to the stock of a product or takes from it; with a supplier it is a purchase. */
 export async function openQuickStock(shop: ShopController, product: Product): Promise<void> {
@@ -60,7 +50,7 @@ export async function openQuickStock(shop: ShopController, product: Product): Pr
       rate: quantityOrNothing(purchasePrice),
       onKhata: true,
       method: 'cash',
-      why: '',
+      isLost: false,
       note: '',
     },
     fields: (form) => <Fields shop={shop} product={product} {...form} />,
@@ -92,7 +82,7 @@ function Fields({ shop, product, values, set }: FieldsProps) {
         onChange={(quantity) => set({ quantity })}
       />
       {quantityOf(values) < 0 && (
-        <Chips label="Kyun kam hua?" choices={reasons} value={values.why} onChange={(why) => set({ why })} />
+        <Switch label="Kharab / gum (nuqsan)" on={values.isLost} onChange={(isLost) => set({ isLost })} />
       )}
       <TextField
         label="Supplier (optional)"
@@ -123,51 +113,14 @@ function Fields({ shop, product, values, set }: FieldsProps) {
   )
 }
 
-/**
- * Asks whether what was written off last, as much as comes in now, is back: then it was no loss, and this is given. Nothing when he
- * goes back.
- */
-async function isWrittenOff(
-  shop: ShopController,
-  { id, unit }: Product,
-  quantity: number,
-): Promise<DocOf<typeof stockLosses> | false | undefined> {
-  const { rows } = shop.docs.of(stockLosses)
-  const lostAt = new Map(rows.map((loss) => [loss.at, loss]))
-  const last = shop.stockMoves.where('productId', id).find(({ timestamp }) => lostAt.has(timestamp))
-  if (last?.quantityChanged !== -quantity) return false
-  const isSame = await askYesNo({
-    title: 'Ye wohi maal hai?',
-    text: `${dateText(last.timestamp)} ko ${quantityText(quantity, unit)} nuqsan mein likhe gaye the: ${last.note}. Wohi hain to nuqsan khatam ho jaye ga.`,
-    yes: 'Haan, wohi hai',
-    no: 'Nahi, aur hai',
-    danger: true,
-  })
-  return isSame && lostAt.get(last.timestamp)
-}
-
 async function saveStock(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
-  const quantity = quantityOf(entry)
-  if (quantity === 0) return 'Quantity likhein'
-  if (quantity < 0) return takeOut(shop, product, entry)
-  return isPurchase(entry) ? buy(shop, product, entry) : addFound(shop, product, entry)
-}
-
-async function takeOut(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
-  const [taken, note] = [-quantityOf(entry), entry.note.trim()]
-  if (!entry.why) return 'Kyun kam hua? Chunein: kharab ya ghalat likha tha'
-  const isNumbered = leavesByNumber(shop, product, taken)
-  if (isNumbered) return isNumbered
-  if (entry.why === 'lost') return refusalOf(await shop.db.writeOffStock(product.id, taken, note || 'Kharab / gum'))
-  return refusalOf(await shop.db.adjustStock(product.id, -taken, note || 'Quick stock add'))
-}
-
-async function addFound(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
   const [quantity, note] = [quantityOf(entry), entry.note.trim()]
-  const lost = await isWrittenOff(shop, product, quantity)
-  if (lost === undefined) return 'Wohi maal hai ya aur, ye batayein'
-  const why = note || 'Kharab / gum wapas'
-  if (lost) return refusalOf(await shop.db.writeOffStock(product.id, -quantity, why, lost.expiryDate))
+  if (quantity === 0) return 'Quantity likhein'
+  if (isPurchase(entry)) return buy(shop, product, entry)
+  const isNumbered = leavesByNumber(shop, product, -quantity)
+  if (isNumbered) return isNumbered
+  if (quantity < 0 && entry.isLost)
+    return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum'))
   return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
 }
 

@@ -17,15 +17,13 @@ export const stockLosses = docFamily(
     /** what they had cost */
     cost: decimal(),
     at: integer(),
-    /** of goods that were thrown away: it comes back with them */
-    expiryDate: text(),
   },
   { load: 'history', onRestore: 'keep', order: newestFirst('at') },
 )
 
 /** Writes down what a write-off has cost the shop. With a key it is written down once, and can be taken back. */
-export function noteStockLoss(tx: Tx, reason: string, cost: number, key?: string, expiryDate = ''): void {
-  const loss = { reason, cost: roundMoney(cost), at: tx.now, expiryDate }
+export function noteStockLoss(tx: Tx, reason: string, cost: number, key?: string): void {
+  const loss = { reason, cost: roundMoney(cost), at: tx.now }
   if (loss.cost !== 0) createDoc(tx, stockLosses, loss, key && stockLosses.keyOf(key))
 }
 
