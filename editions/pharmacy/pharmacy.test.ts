@@ -501,21 +501,6 @@ test('strips of two batches come back to both of them, also after their packing 
   expect(stock()).toBe('A:140 B:140')
 })
 
-test.each([
-  ['all that there is', 80, 'A:50 B:30'],
-  ['a little less', 78, 'A:50 B:28'],
-  ['less than the other batch has', 45, 'A:45'],
-  ['more', 90, 'A:50 B:40'],
-])('a count of all batches finds %s', async (_, qty, left) => {
-  const { calls, buy, stock } = await openPharmacy()
-  await buy({ batch: 'A', exp: soon, qty: 50 })
-  await buy({ batch: 'B', exp: late, qty: 30 })
-  accepted(
-    await calls.correctStock('adj_1', { med: 'med_a', batch: 'B', exp: late, mode: 'all', qty, reason: 'theek' }),
-  )
-  expect(stock()).toBe(left)
-})
-
 test('a wrong expiry of the first stock is corrected, with or without a count', async () => {
   const { books, calls } = await openPharmacy()
   accepted(await calls.addMedicine('med_b', { name: 'Insulin', tp: 900 }, { batch: 'X', exp: expired, qty: 5 }))

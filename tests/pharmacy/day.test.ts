@@ -153,13 +153,12 @@ async function checkFigures(): Promise<void> {
   await pageShows(/Kul stock Khatam/)
 }
 
-/** One of 307 tablets is missing. Who counted them all is not asked for their batches. */
-async function countAll(): Promise<void> {
+/** One of the seven tablets in A1 is missing. */
+async function countBatch(): Promise<void> {
   await program.page.getByPlaceholder('Dawai, formula, company ya barcode').fill('aram')
   await firstButton(program.page, 'Stock theek').click()
-  await program.page.getByLabel('Asal mein kitni goli').fill('306')
+  await program.page.getByLabel('Asal mein kitni goli').fill('6')
   await press('Control+s')
-  await firstButton(program.page, /^Nahi, kul 306 goli hain/).click()
   await pageShows(/= 306 goli .*A1 .* 6 goli .*B2 .* 3 dabba /)
 }
 
@@ -169,7 +168,7 @@ test("a pharmacy's day ends on the figures worked out by hand, also after a rest
   for (const step of [importMedicines, buy, sell, settle, checkFigures]) await step()
   await program.start()
   await checkFigures()
-  await countAll()
+  await countBatch()
 })
 
 test('a medicine that the counter does not know is entered there, with its batch, and stands on the bill', async () => {

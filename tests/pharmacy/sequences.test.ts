@@ -67,7 +67,7 @@ function stepsOf(books: PharmacyStore, random: Random) {
     (id) =>
       calls.correctStock(`adj_${id}`, {
         ...batch(),
-        mode: random.pick(['set', 'all', 'add', 'sub'] as const),
+        mode: random.pick(['set', 'add', 'sub'] as const),
         qty: random.below(30),
         reason: 'theek',
       }),

@@ -88,13 +88,6 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await page.keyboard.press('Control+s')
   await shown().toMatch(/Godam\s+6 pc\s+Dukaan\s+3 pc/)
 
-  // Who counts the whole shop without looking at the place is asked what he means.
-  await lastButton(page, 'Stock theek karein').click()
-  await focusIn(page, 'Asal stock')
-  await type(page, '9', '', '')
-  await lastButton(page, /^Nahi, kul 9 pc hain/).click()
-  await shown().toMatch(/KUL STOCK.*9 pc.*Godam\s+6 pc\s+Dukaan\s+3 pc/s)
-
   await goTo(page, 'Gari se Part')
   await lastButton(page, 'Corolla (1)').click()
   await field('Saal').selectOption('2021')

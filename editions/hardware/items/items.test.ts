@@ -6,7 +6,7 @@ import { itemsReport } from '#editions/shopTemplate/items/itemsReport.ts'
 import { supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { lastPurchaseRate, supplierRate } from '#editions/shopTemplate/purchases/lastPurchaseRate.ts'
 import { supplierReport } from '#editions/shopTemplate/reports/tradeReports.ts'
-import { godamQty, mayBeWhole, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
+import { godamQty, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { cellText } from '#kit/data/report.ts'
 import { hardwareData } from '../data.ts'
@@ -110,18 +110,6 @@ test('a count without a place is of the whole stock, also of what lies in the go
   const { books, item } = await shopWithCement()
   await books.db.countStock('adj_1', { item: item.uid, qty: 9 })
   expect([godamQty(books, item.uid), shopFloorQty(books, item.uid)]).toEqual([6, 3])
-})
-
-test.each([
-  ['all of it, in a shop without a godam', [50, 0], 48, true],
-  ['all of it, though a piece came back to the shelf', [49, 1], 48, true],
-  ['what lies on the shelf beside a full godam', [500, 20], 18, false],
-  ['an empty shelf', [50, 0], 0, false],
-  ['what lies on the shelf of a shop with an empty godam', [0, 50], 48, false],
-])('a count on the shelf may be %s', async (_, [openG, openD], counted, may) => {
-  const { books } = await testBooks(hardware, hardwareData)
-  await books.db.addItem('item_nail', { name: 'Keel', openG, openD })
-  expect(mayBeWhole(books, 'item_nail', 'vodevu', counted)).toBe(may)
 })
 
 test('what a place lacks comes out of the other: with a return to a supplier, a late purchase, and once for an old minus', async () => {

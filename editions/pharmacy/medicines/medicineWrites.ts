@@ -3,9 +3,8 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
-import { batchKey, type MedicineBatch, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
+import { batchKey, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
 import { type StockMove, stockMoves } from '../stock/stockMove.ts'
 import { type Medicine, medicines, piecesNow, unitFactor } from './medicine.ts'
 
@@ -86,8 +85,8 @@ export function deleteMedicine(tx: Tx, uid: string): void {
 }
 
 export interface Correction extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'qty' | 'reason'> {
-  /** whether `qty` is what was counted of the batch or of all batches, or is added or taken away */
-  mode: 'set' | 'all' | 'add' | 'sub'
+  /** whether `qty` is what was counted of the batch, or is added or taken away */
+  mode: 'set' | 'add' | 'sub'
 }
 
 /**
@@ -98,36 +97,14 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
   if (!Number.isInteger(qty) || qty < 0) refuse('Tadaad likhein')
   const medicine = neededRecord(tx, medicines, move.med, 'Dawai')
   const key = batchKey(move.batch)
-  const batches = storedBatches(tx, move.med)
-  const batch = batches.find((one) => one.key === key)
+  const batch = storedBatches(tx, move.med).find((one) => one.key === key)
   if (batch && move.exp > 0 && move.exp !== batch.exp) {
     const mend = { med: move.med, batch: batch.text, exp: move.exp, mends: true, ...firstStock }
     addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), mend)
-  }
-  if (mode === 'all') {
-    countAll(tx, uid, { ...move, qty }, batches)
-    return
   }
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
   if (change === 0) return
   const tp = batch ? pieceCost(batch, medicine) : medicine.tp
   addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: move.exp || batch?.exp, qty: change, tp })
   if (mode === 'set') noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
-}
-
-/** What is too much came into the named batch. What is missing is missing there, and then of the batch that expires first. */
-function countAll(tx: Tx, uid: string, count: Omit<Correction, 'mode'>, batches: readonly MedicineBatch[]): void {
-  const isNamed = ({ key }: MedicineBatch) => key === batchKey(count.batch)
-  let missing = sumOf(batches, ({ stock }) => stock) - count.qty
-  let moves = 0
-  for (const { text, stock } of batches.toSorted((a, b) => Number(isNamed(b)) - Number(isNamed(a)))) {
-    const taken = Math.min(missing, Math.max(stock, 0))
-    if (taken === 0) continue
-    missing -= taken
-    const change = { mode: taken > 0 ? 'sub' : 'add', qty: Math.abs(taken) } as const
-    correctStock(tx, moves === 0 ? uid : `${uid}_${moves}`, { ...count, batch: text, exp: 0, ...change })
-    moves++
-  }
-  const sums = batches.map(({ key }) => piecesIn(count.med, key))
-  if (moves > 0) noteCount(tx, sums, stockMoves.collection, uid)
 }

@@ -1,5 +1,4 @@
 import { refusalOf } from '#core/database/refusal.ts'
-import { askIfWhole } from '#editions/shopTemplate/stock/askIfWhole.ts'
 import type { Choice } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -10,7 +9,7 @@ import { Panes } from '#kit/layout/Panes.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
-import { formUnitWord, type Medicine, piecesText, stockText } from '../medicines/medicine.ts'
+import { formUnitWord, type Medicine, stockText } from '../medicines/medicine.ts'
 import type { Correction } from '../medicines/medicineWrites.ts'
 import { batchKey, batchName, type MedicineBatch } from './batches.ts'
 import { expiryProblem, expiryText, parseExpiry } from './expiry.ts'
@@ -76,27 +75,9 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
       if (!counts && expiry.trim() === '') return 'Expiry likhein'
       const problem = expiryProblem(expiry)
       if (problem) return problem
-      const counted =
-        known && counts && mode === 'set' ? await askWhatWasCounted(books, medicine, known, numberIn(qty)) : mode
-      if (!counted) return 'Batch chunein'
-      const change = counts ? { mode: counted, qty: numberIn(qty) } : { mode: 'add' as const, qty: 0 }
+      const change = counts ? { mode, qty: numberIn(qty) } : { mode: 'add' as const, qty: 0 }
       const correction = { med: medicine.uid, batch: known?.text ?? batch, exp: parseExpiry(expiry), ...change, reason }
       return refusalOf(await pharmacyCalls(books).correctStock(uid, correction))
     },
   })
-}
-
-/** Who counts all that lies on the shelf seldom looks at the batch. Nothing when the user goes back. */
-async function askWhatWasCounted(books: PharmacyStore, medicine: Medicine, { stock }: MedicineBatch, counted: number) {
-  const all = medicineStock(books, medicine.uid)
-  if (all <= stock || Math.abs(counted - all) >= Math.abs(counted - stock)) return 'set'
-  const inPieces = (pieces: number) => piecesText(medicine, pieces)
-  const there = all - stock
-  const answer = await askIfWhole({
-    elsewhere: 'Doosre batch',
-    there: inPieces(there),
-    counted: inPieces(counted),
-    together: inPieces(counted + there),
-  })
-  return answer && (answer === 'whole' ? 'all' : 'set')
 }

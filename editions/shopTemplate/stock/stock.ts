@@ -4,7 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import type { StockItem } from '../items/item.ts'
-import { otherPlace, type Place } from './stockMove.ts'
+import type { Place } from './stockMove.ts'
 
 // Quantities are in base units and may be below 0.
 
@@ -20,16 +20,6 @@ export const placeTexts = (books: TradeStore, { uid, base }: StockItem): string[
 
 export const totalQty = (books: TradeStore, id: string): number =>
   roundTo3Decimals(godamQty(books, id) + shopFloorQty(books, id))
-
-/**
- * Whether what was counted at a place may be all that there is, though the books have some of it elsewhere: goods that are
- * bought are written into the godam, also in a shop that has none.
- */
-export function mayBeWhole(books: TradeStore, id: string, place: Place, counted: number): boolean {
-  const here = qtyAt(books, id, place)
-  const isNearerToAll = Math.abs(counted - totalQty(books, id)) < Math.abs(counted - here)
-  return counted > 0 && qtyAt(books, id, otherPlace(place)) > 0 && (here <= 0 || isNearerToAll)
-}
 
 export const isShort = (books: TradeStore, item: StockItem): boolean =>
   item.min > 0 && totalQty(books, item.uid) <= item.min

@@ -1,4 +1,4 @@
-import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -13,8 +13,7 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import type { TradeStore } from '../BooksStore.ts'
 import { displayName, largestUnit, type StockItem, unitChoices, unitNamed } from '../items/item.ts'
-import { askIfWhole } from './askIfWhole.ts'
-import { mayBeWhole, qtyAt, totalQty } from './stock.ts'
+import { qtyAt, totalQty } from './stock.ts'
 import { otherPlace, type Place, placeChoices, placeLabel, shiftText } from './stockMove.ts'
 
 interface Typed {
@@ -98,23 +97,7 @@ export async function openCountDialog(books: TradeStore, item: StockItem): Promi
       // An empty field must not empty the shelf.
       if (typedNumber(typed.qty) === undefined) return 'Asal stock likhein'
       const count = { item: item.uid, qty: inBaseUnits(item, typed), note: typed.note.trim() }
-      const where = godam ? await askWhatWasCounted(books, item, typed.loc, count.qty) : 'whole'
-      if (!where) return 'Jagah chunein'
-      const refusal = refusalOf(
-        await books.db.countStock(uid, { ...count, loc: where === 'part' ? typed.loc : undefined }),
-      )
-      // What is missing of the whole is missing where it lay.
-      if (!refusal && godam && where === 'whole') accepted(await books.db.evenPlaces([item.uid], uid))
-      return refusal
+      return refusalOf(await books.db.countStock(uid, { ...count, loc: godam ? typed.loc : undefined }))
     },
   })
-}
-
-/** Whether a count is of one place or of the whole stock; asks where it may be either. Nothing when the user goes back. */
-async function askWhatWasCounted(books: TradeStore, { uid, base }: StockItem, loc: Place, counted: number) {
-  if (!mayBeWhole(books, uid, loc, counted)) return 'part'
-  const other = otherPlace(loc)
-  const there = qtyAt(books, uid, other)
-  const [elsewhere, inBase] = [placeLabel(other), (qty: number) => quantityText(qty, base)]
-  return askIfWhole({ elsewhere, there: inBase(there), counted: inBase(counted), together: inBase(counted + there) })
 }
