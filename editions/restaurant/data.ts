@@ -15,7 +15,7 @@ import { restaurantSettings } from './settings/settings.ts'
 import { staffOperations } from './staff/operations.ts'
 import { staffUsers } from './staff/staffUser.ts'
 import { purchaseOperations } from './stock/purchaseWrites.ts'
-import { formerRecipes, inventoryItems, restaurantPurchases, stockOperations } from './stock/stock.ts'
+import { inventoryItems, restaurantPurchases, stockOperations } from './stock/stock.ts'
 import { diningTables, tableOperations } from './tables/table.ts'
 
 /** What the database worker gets from the restaurant. */
@@ -42,7 +42,6 @@ export const restaurantData = defineData({
     menuItems,
     diningTables,
     inventoryItems,
-    formerRecipes,
     kitchenTickets,
     qrTableOrders,
     customerMessages,

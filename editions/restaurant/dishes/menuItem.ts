@@ -5,16 +5,6 @@ import { amountText } from '#core/formats/numberText.ts'
 import { joinInOrder } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
-/** What one portion takes out of the stock. */
-export const portionFields = {
-  /** stock item, and how much of it goes into one */
-  recipe: listOf({ s: looseText(), q: looseDecimal() }),
-  /** menu item, size and quantity of what a deal contains */
-  dealRows: listOf({ m: looseText(), s: looseText(), q: looseInteger(1) }),
-  /** the sizes, and how much of the recipe goes into each */
-  sizes: listOf({ n: looseText(), f: looseDecimal(1) }),
-}
-
 export const menuItems = docFamily(
   'qd_cfg',
   'menu_',
@@ -25,7 +15,10 @@ export const menuItems = docFamily(
     type: oneOf('normal', 'sizes', 'deal'),
     price: looseDecimal(),
     cost: looseDecimal(),
-    ...portionFields,
+    /** stock item, and how much of it goes into one */
+    recipe: listOf({ s: looseText(), q: looseDecimal() }),
+    /** menu item, size and quantity of what a deal contains */
+    dealRows: listOf({ m: looseText(), s: looseText(), q: looseInteger(1) }),
     /** name, price and cost of each size, and its share of the recipe */
     sizes: listOf({ n: looseText(), p: looseDecimal(), c: looseDecimal(), f: looseDecimal(1) }),
     /** what a deal contains: a text for each deal row, then the hand-written parts */

@@ -8,7 +8,7 @@ import { seriesText } from '#core/formats/numberText.ts'
 import { logChange } from '../changes/change.ts'
 import { restaurantSettings } from '../settings/settings.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
-import { keepRecipe } from '../stock/stock.ts'
+import { tellPortion } from '../stock/stock.ts'
 import { diningTables } from '../tables/table.ts'
 import { type MenuItem, menuItems } from './menuItem.ts'
 
@@ -22,7 +22,7 @@ function changeMenuItem(tx: Tx, uid: string, changes: Partial<MenuItem>, seen?: 
   staffAtCounter(tx, 'menu')
   const stored = liveDoc(tx, menuItems, uid) ?? refuse('Yeh item delete ho chuka hai')
   refuseOverNewer(stored, changes, seen)
-  keepRecipe(tx, stored, changes)
+  tellPortion(tx, stored, changes)
   changeDoc(tx, menuItems, uid, changes)
   logChange(tx, `Menu: ${stored.name}`)
 }
@@ -31,7 +31,6 @@ function deleteMenuItem(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'menu')
   const dish = removeDoc(tx, menuItems, uid)
   if (!dish) return
-  keepRecipe(tx, dish)
   noteChange(tx, menuItems, dish)
   logChange(tx, `Menu: ${dish.name} delete`)
 }

@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest'
-import { applyPulledDoc } from '#core/database/documents/documents.ts'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { menuItems } from '../dishes/menuItem.ts'
 import { restaurantOrders } from '../orders/order.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import {
-  formerRecipes,
   inventoryItems,
   purchaseDue,
   purchaseExcess,
@@ -35,8 +33,12 @@ function withChicken() {
     cook: (q: number) => step(() => shop.do.changeMenuItem(burger, { recipe: [{ s: 'stock_c', q }] })),
     step,
     chicken: () => {
-      const [dishes, former, purchases] = [shop.all(menuItems), shop.all(formerRecipes), shop.all(restaurantPurchases)]
-      const moves = { dishes, former, purchases, orders: shop.all(restaurantOrders) }
+      const [dishes, purchases, orders] = [
+        shop.all(menuItems),
+        shop.all(restaurantPurchases),
+        shop.all(restaurantOrders),
+      ]
+      const moves = { dishes, purchases, orders }
       return Math.round(stockBalances(shop.all(inventoryItems), moves).get('stock_c')! * 1000) / 1000
     },
   }
@@ -52,15 +54,15 @@ test('stock follows counts, later purchases and the recipes of what was paid aft
   expect(shop.chicken()).toBe(14.4)
 })
 
-test('a corrected recipe, and a deleted dish, leave the stock as it is', () => {
+test('the stock follows the recipes as they are now', () => {
   const shop = withChicken()
   shop.count(100)
   shop.sell(100)
-  shop.cook(0.3)
   expect(shop.chicken()).toBe(80)
-  shop.sell(10)
+  shop.cook(0.3)
+  expect(shop.chicken()).toBe(70)
   shop.step(() => shop.do.deleteMenuItem(shop.burger))
-  expect(shop.chicken()).toBe(77)
+  expect(shop.chicken()).toBe(100)
 })
 
 test('an older purchase that is corrected leaves the rate of the last one', () => {
@@ -134,20 +136,6 @@ test('a payment, and a line, that somebody saved while a purchase was open in a 
   expect([saved, purchasePaid(saved)]).toMatchObject([{ note: 'subah' }, 1_000])
   shop.correct('pur_1', 8)
   expect(refusalOf(shop.do.changePurchase('pur_1', typed, seen))).toBe(savedMeanwhile)
-})
-
-test('what arrives after a recipe was corrected still counts, and every dish takes what its recipe said when it was paid', () => {
-  const shop = withChicken()
-  shop.count(100)
-  const { time } = shop.source
-  shop.sell(10)
-  shop.step(() => {})
-  shop.cook(0.3)
-  shop.sell(10)
-  // bought on another device before the recipe was corrected
-  const late = { createdAt: time + 1, lines: [{ s: 'stock_c', q: 20, r: 600 }] }
-  shop.tx((tx) => applyPulledDoc(tx, 'qd_log', 'pur_late', late))
-  expect(shop.chicken()).toBe(100 - 2 - 3 + 20)
 })
 
 test('a deal without a recipe takes what its dishes take, and half a plate half of the recipe', () => {

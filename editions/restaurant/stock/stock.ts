@@ -1,13 +1,6 @@
-import {
-  alphabetical,
-  type DocFamily,
-  type DocOf,
-  docFamily,
-  newestFirst,
-  oldestFirst,
-} from '#core/database/documents/docFamily.ts'
+import { alphabetical, type DocFamily, type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { type Telling, tellChange } from '#core/database/documents/toldChanges.ts'
 import { listOf, listWithIds, looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -19,7 +12,7 @@ import { isDue, isOverpaid, nearZero } from '#core/formats/tolerances.ts'
 import { pricesGiven } from '#core/purchases/priceChange.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { logChange } from '../changes/change.ts'
-import { dealText, type MenuItem, menuItems, portionFields } from '../dishes/menuItem.ts'
+import { dealText, type MenuItem, menuItems } from '../dishes/menuItem.ts'
 import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 
@@ -42,14 +35,6 @@ export const inventoryItems = docFamily(
 )
 
 export type InventoryItem = DocOf<typeof inventoryItems>
-
-/** What a dish took out of the stock until then, when its recipe was changed or it was deleted. */
-export const formerRecipes = docFamily(
-  'qd_cfg',
-  'recipe_',
-  { m: looseText(), until: looseInteger(), ...portionFields },
-  { tag: 'recipe', order: oldestFirst('until') },
-)
 
 export const restaurantPurchases = docFamily(
   'qd_log',
@@ -114,7 +99,6 @@ export const isLowStock = (item: InventoryItem, balance: number): boolean =>
 
 interface StockMoves {
   dishes: readonly MenuItem[]
-  former: readonly DocOf<typeof formerRecipes>[]
   purchases: readonly RestaurantPurchase[]
   orders: readonly RestaurantOrder[]
 }
@@ -122,7 +106,7 @@ interface StockMoves {
 /** By item: its last count, what was bought after it, and less the recipes of what was paid for after it. */
 export function stockBalances(
   items: readonly InventoryItem[],
-  { dishes, former, purchases, orders }: StockMoves,
+  { dishes, purchases, orders }: StockMoves,
 ): Map<string, number> {
   const counts = new Map(items.map((item) => [item.uid, item]))
   const balances = new Map(items.map(({ uid, counted }) => [uid, counted]))
@@ -132,13 +116,12 @@ export function stockBalances(
   }
   for (const { lines, createdAt } of purchases) for (const { s, q } of lines) move(s, q, createdAt)
 
-  const today = new Map(dishes.map((dish) => [dish.uid, dish]))
-  const earlier = Map.groupBy(former, ({ m }) => m)
+  const menu = new Map(dishes.map((dish) => [dish.uid, dish]))
   const start = Math.min(...items.map(({ countedAt }) => countedAt))
   for (const { status, paidAt, lines } of orders) {
     if (status !== 'paid' || paidAt <= start) continue
     const take = (m: string, size: string, quantity: number, isPart = false) => {
-      const dish = earlier.get(m)?.find(({ until }) => paidAt <= until) ?? today.get(m)
+      const dish = menu.get(m)
       if (!dish) return
       const portions = quantity * (dish.sizes.find(({ n }) => n === size)?.f ?? 1)
       for (const { s, q } of dish.recipe) move(s, -q * portions, paidAt)
@@ -152,15 +135,13 @@ export function stockBalances(
 
 const movesOf = ({ docs }: ShopController, orders: readonly RestaurantOrder[]): StockMoves => ({
   dishes: docs.of(menuItems).rows,
-  former: docs.of(formerRecipes).rows,
   purchases: docs.of(restaurantPurchases).rows,
   orders,
 })
 
 /** Tells the items that a recipe takes: what is gone of another was cooked, and is in the cost of the dishes. */
 export function inRecipes({ docs }: ShopController): (item: string) => boolean {
-  const recipes = [...docs.of(menuItems).rows, ...docs.of(formerRecipes).rows]
-  const items = new Set(recipes.flatMap(({ recipe }) => recipe.map(({ s }) => s)))
+  const items = new Set(docs.of(menuItems).rows.flatMap(({ recipe }) => recipe.map(({ s }) => s)))
   return (item) => items.has(item)
 }
 
@@ -171,7 +152,7 @@ export function currentBalances(shop: ShopController): Map<string, number> | und
   const { docs } = shop
   if (!docs.loaded(restaurantOrders, restaurantPurchases)) return undefined
   const paidOrders = docs.of(restaurantOrders).where('status', 'paid')
-  const families = [inventoryItems, menuItems, formerRecipes, restaurantPurchases] as DocFamily[]
+  const families = [inventoryItems, menuItems, restaurantPurchases] as DocFamily[]
   const sources = [...families.map((family) => docs.of(family)), paidOrders]
   if (!latest?.sources.every((source, at) => source === sources[at]))
     latest = { sources, balances: stockBalances(docs.of(inventoryItems).rows, movesOf(shop, paidOrders)) }
@@ -211,20 +192,8 @@ function toldPortion(tx: Tx, { recipe, sizes, deal }: MenuItem): Telling {
   return { ...Object.fromEntries([...goods, ...shares]), Deal: dealText({ deal }) }
 }
 
-/** Called before a dish is changed or deleted: what was sold so far took what its recipe said then. */
-export function keepRecipe(tx: Tx, dish: MenuItem, changed?: Partial<MenuItem>): void {
-  const portionOf = ({ recipe, dealRows, sizes }: MenuItem) => ({
-    recipe,
-    dealRows,
-    sizes: sizes.map(({ n, f }) => ({ n, f })),
-  })
-  const before = portionOf(dish)
-  const after = changed && { ...dish, ...changed }
-  const isSame = after && JSON.stringify(portionOf(after)) === JSON.stringify(before)
-  if (isSame || liveDocs(tx, inventoryItems).length === 0) return
-  createDoc(tx, formerRecipes, { m: dish.uid, until: tx.now, ...before })
-  if (after) tellChange(tx, toldPortion(tx, dish), toldPortion(tx, after))
-}
+export const tellPortion = (tx: Tx, dish: MenuItem, changes: Partial<MenuItem>): void =>
+  tellChange(tx, toldPortion(tx, dish), toldPortion(tx, { ...dish, ...changes }))
 
 export const stockOperations = { writes: { saveInventoryItem, deleteInventoryItem } }
 
