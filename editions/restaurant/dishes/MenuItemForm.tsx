@@ -102,11 +102,7 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
         </Card>
         <Card>
           <Stack gap={12}>
-            {values.type === 'sizes' ? (
-              <SizeRows {...form} hasRecipe={settings.inventory} />
-            ) : (
-              <PriceFields {...form} />
-            )}
+            {values.type === 'sizes' ? <SizeRows {...form} /> : <PriceFields {...form} />}
             {values.type === 'deal' && <DealRows {...form} />}
             <TextField
               label="Description (customer QR menu par)"

@@ -12,7 +12,7 @@ export interface ItemDraft
   > {
   price: string
   cost: string
-  sizes: { n: string; p: string; c: string; f: string }[]
+  sizes: { n: string; p: string; c: string }[]
   /** what a deal contains besides its rows */
   parts: string[]
 }
@@ -21,7 +21,7 @@ type FindItem = (uid: string) => MenuItem | undefined
 
 export function draftOf(item: MenuItem): ItemDraft {
   const { name, cat, station, type, dealRows, desc, barcode, active, photo, recipe } = item
-  const sizes = item.sizes.length > 0 ? item.sizes : ['Small', 'Medium', 'Large'].map((n) => ({ n, p: 0, c: 0, f: 1 }))
+  const sizes = item.sizes.length > 0 ? item.sizes : ['Small', 'Medium', 'Large'].map((n) => ({ n, p: 0, c: 0 }))
   return {
     name,
     cat,
@@ -35,7 +35,7 @@ export function draftOf(item: MenuItem): ItemDraft {
     recipe,
     price: fieldText(item.price),
     cost: fieldText(item.cost),
-    sizes: sizes.map(({ n, p, c, f }) => ({ n, p: fieldText(p), c: fieldText(c), f: fieldText(f) })),
+    sizes: sizes.map(({ n, p, c }) => ({ n, p: fieldText(p), c: fieldText(c) })),
     parts: item.deal.slice(dealRows.length),
   }
 }
@@ -51,12 +51,7 @@ export function itemOf({ parts, ...draft }: ItemDraft, find: FindItem) {
   const isSized = draft.type === 'sizes'
   const isDeal = draft.type === 'deal'
   const dealRows = isDeal ? draft.dealRows : []
-  const sizes = draft.sizes.map(({ n, p, c, f }) => ({
-    n: n.trim(),
-    p: numberIn(p),
-    c: numberIn(c),
-    f: numberIn(f) || 1,
-  }))
+  const sizes = draft.sizes.map(({ n, p, c }) => ({ n: n.trim(), p: numberIn(p), c: numberIn(c) }))
   return {
     ...draft,
     name: draft.name.trim(),

@@ -64,7 +64,7 @@ export function PriceFields({ values, set }: Props) {
   )
 }
 
-export const SizeRows = ({ values, set, hasRecipe }: Props & { hasRecipe: boolean }) => (
+export const SizeRows = ({ values, set }: Props) => (
   <RowTable
     noun="Size"
     atLeast={1}
@@ -72,11 +72,9 @@ export const SizeRows = ({ values, set, hasRecipe }: Props & { hasRecipe: boolea
       { key: 'n', label: 'Size' },
       { key: 'p', label: 'Price', kind: 'number' },
       { key: 'c', label: 'Cost', kind: 'number' },
-      // half a plate takes half of the recipe
-      ...(hasRecipe ? [{ key: 'f', label: 'Recipe ×', kind: 'number', measure: true } as const] : []),
     ]}
     rows={values.sizes}
-    blank={() => ({ n: '', p: '', c: '', f: '1' })}
+    blank={() => ({ n: '', p: '', c: '' })}
     onChange={(sizes) => set({ sizes })}
   />
 )

@@ -19,8 +19,8 @@ export const menuItems = docFamily(
     recipe: listOf({ s: looseText(), q: looseDecimal() }),
     /** menu item, size and quantity of what a deal contains */
     dealRows: listOf({ m: looseText(), s: looseText(), q: looseInteger(1) }),
-    /** name, price and cost of each size, and its share of the recipe */
-    sizes: listOf({ n: looseText(), p: looseDecimal(), c: looseDecimal(), f: looseDecimal(1) }),
+    /** name, price and cost of each size */
+    sizes: listOf({ n: looseText(), p: looseDecimal(), c: looseDecimal() }),
     /** what a deal contains: a text for each deal row, then the hand-written parts */
     deal: list(looseText()),
     desc: looseText(),

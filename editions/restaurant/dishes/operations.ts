@@ -121,7 +121,7 @@ function seedDemoMenu(tx: Tx): void {
   for (const [picture, name, cat, station, prices] of demoDishes) {
     const priced: Partial<MenuItem> = Array.isArray(prices)
       ? { type: 'normal', price: prices[0], cost: prices[1] }
-      : { type: 'sizes', price: 0, cost: 0, sizes: prices.sizes.map(([n, p, c]) => ({ n, p, c, f: 1 })) }
+      : { type: 'sizes', price: 0, cost: 0, sizes: prices.sizes.map(([n, p, c]) => ({ n, p, c })) }
     ids[picture] = createDoc(tx, menuItems, {
       name,
       cat,

@@ -138,15 +138,10 @@ test('a payment, and a line, that somebody saved while a purchase was open in a 
   expect(refusalOf(shop.do.changePurchase('pur_1', typed, seen))).toBe(savedMeanwhile)
 })
 
-test('a deal without a recipe takes what its dishes take, and half a plate half of the recipe', () => {
+test('every size of a dish takes its recipe, and a deal its own', () => {
   const shop = withChicken()
-  const fries = shop.dish('Loaded')
-  const [regular, large] = fries.sizes
-  shop.step(() =>
-    shop.do.changeMenuItem(fries.uid, { recipe: [{ s: 'stock_c', q: 1 }], sizes: [{ ...regular, f: 0.5 }, large] }),
-  )
+  shop.step(() => shop.do.changeMenuItem(shop.dish('Loaded').uid, { recipe: [{ s: 'stock_c', q: 1 }] }))
   shop.count(10)
   shop.step(() => shop.pay(shop.order([shop.line('Loaded', 1, 'Regular'), shop.line('Family', 2)]).order))
-  // two burgers and a large plate of fries in each deal
-  expect(shop.chicken()).toBe(10 - 0.5 - 2 * (2 * 0.2 + 1))
+  expect(shop.chicken()).toBe(9)
 })

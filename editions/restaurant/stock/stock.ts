@@ -116,19 +116,11 @@ export function stockBalances(
   }
   for (const { lines, createdAt } of purchases) for (const { s, q } of lines) move(s, q, createdAt)
 
-  const menu = new Map(dishes.map((dish) => [dish.uid, dish]))
+  const recipes = new Map(dishes.map(({ uid, recipe }) => [uid, recipe]))
   const start = Math.min(...items.map(({ countedAt }) => countedAt))
   for (const { status, paidAt, lines } of orders) {
     if (status !== 'paid' || paidAt <= start) continue
-    const take = (m: string, size: string, quantity: number, isPart = false) => {
-      const dish = menu.get(m)
-      if (!dish) return
-      const portions = quantity * (dish.sizes.find(({ n }) => n === size)?.f ?? 1)
-      for (const { s, q } of dish.recipe) move(s, -q * portions, paidAt)
-      // A deal without a recipe of its own is made of its dishes.
-      if (dish.recipe.length === 0 && !isPart) for (const { m, s, q } of dish.dealRows) take(m, s, q * quantity, true)
-    }
-    for (const { m, s, q } of lines) take(m, s, q)
+    for (const { m, q } of lines) for (const row of recipes.get(m) ?? []) move(row.s, -row.q * q, paidAt)
   }
   return balances
 }
@@ -183,13 +175,12 @@ function deleteInventoryItem(tx: Tx, uid: string, balance?: number): void {
 }
 
 /** What one of a dish takes out of the stock, as the list of changes names it. */
-function toldPortion(tx: Tx, { recipe, sizes, deal }: MenuItem): Telling {
+function toldPortion(tx: Tx, { recipe, deal }: MenuItem): Telling {
   const goods = recipe.flatMap(({ s, q }) => {
     const item = liveDoc(tx, inventoryItems, s)
     return item ? [[item.name, quantityText(q, item.unit)]] : []
   })
-  const shares = sizes.filter(({ f }) => f !== 1).map(({ n, f }) => [`Recipe ${n}`, `x${quantityText(f)}`])
-  return { ...Object.fromEntries([...goods, ...shares]), Deal: dealText({ deal }) }
+  return { ...Object.fromEntries(goods), Deal: dealText({ deal }) }
 }
 
 export const tellPortion = (tx: Tx, dish: MenuItem, changes: Partial<MenuItem>): void =>
