@@ -395,33 +395,20 @@ test('expired batches become a claim and a write-off once, and a settled claim i
   expect(await calls.deleteDistributor('dist_m')).toHaveProperty('refused')
 })
 
-test('a batch whose number is corrected after some of it was sold has only the rest', async () => {
-  const { books, calls, buy, sell, stock } = await openPharmacy()
-  const { uid, lines } = await buy({ batch: 'X1', exp: late, qty: 100 })
-  accepted(await sell('bill_1', [80]))
-  await buy({ batch: 'SOON', exp: soon, qty: 50 })
-  for (const batch of ['Y1', 'Y1', 'X1', 'Z1']) {
-    accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], batch }] }))
-    expect(stock()).toBe(`SOON:50 ${batch}:20`)
-  }
-  accepted(await books.db.deletePurchase(uid))
-  await buy({ batch: 'AGAIN', exp: late, qty: 100 })
-  expect(stock()).toBe('SOON:50 AGAIN:20')
-})
-
-test('what was sold before its purchase was typed in comes out of its batch, and an old batch is claimed from the usual distributor', async () => {
+test('a purchase moves the pieces of the batch that it names, whatever was sold before or since', async () => {
   const { books, calls, buy, sell, stock } = await openPharmacy()
   accepted(await sell('bill_1', [40], { agreed: { short: ['med_a'] } }))
-  expect(stock()).toBe(':-40')
-  await buy({ batch: 'NEW', exp: late, qty: 100 })
-  expect([stock(), periodTotals(books, allTime).lost]).toEqual(['NEW:60', 0])
-  const [{ uid, lines }] = books.purchases.rows
-  const [line] = lines
-  accepted(await calls.changePurchase(uid, { lines: [{ ...line, qty: 30 }] }))
-  accepted(await calls.changePurchase(uid, { lines: [{ ...line, batch: 'NEWER', qty: 30 }, line] }))
-  expect(stock()).toBe('NEW:60 NEWER:30')
+  const { uid, lines } = await buy({ batch: 'X1', exp: late, qty: 100 })
+  expect(stock()).toBe('X1:100 :-40')
+  accepted(await sell('bill_2', [80]))
+  accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], batch: 'Y1' }] }))
+  expect(stock()).toBe('Y1:100 :-40 X1:-80')
   accepted(await books.db.deletePurchase(uid))
-  expect(stock()).toBe(':-40')
+  expect(stock()).toBe(':-40 X1:-80')
+})
+
+test('an old batch is claimed from the usual distributor', async () => {
+  const { books, calls, buy } = await openPharmacy()
   await buy({ batch: 'NEW', exp: late, qty: 100 })
   const old = { med: 'med_a', batch: 'own', exp: expired, mode: 'add' as const, qty: 5, reason: 'theek' }
   accepted(await calls.correctStock('adj_1', old))

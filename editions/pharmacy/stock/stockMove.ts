@@ -12,7 +12,7 @@ const moveFields = {
   qty: looseInteger(),
   /** the cost of a piece, for a batch that has none yet */
   tp: looseDecimal(),
-  /** `opening` for the first stock, `expired` for what was thrown away, `soldBefore`, or one of `correctionReasons` */
+  /** `opening` for the first stock, `expired` for what was thrown away, or one of `correctionReasons` */
   reason: looseText('theek'),
   note: looseText(),
   /** its expiry and cost replace what was known of the batch */
@@ -30,9 +30,6 @@ export const stockMoves = booksFamily('md_log', 'adj_', [moveFields, {}], {
 })
 
 export type StockMove = DocOf<typeof stockMoves>
-
-/** Pieces that only change their batch: they were sold before their purchase was typed in. */
-export const soldBefore = 'sold'
 
 const writeOffs = [
   { value: 'damage', label: 'Toot gayi / kharab' },

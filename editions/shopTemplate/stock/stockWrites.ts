@@ -1,5 +1,5 @@
 import { noteCount } from '#core/database/documents/countedSums.ts'
-import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
+import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -49,11 +49,9 @@ export function evenPlaces(tx: Tx, kind: TradeKind, items: readonly string[], oc
   }
 }
 
-/** The moves that a record had led to go with it. Gives them. */
-export function undoMovesFor<Move>(tx: Tx, stockMoves: DocFamily<Move>, record: string): Doc<Move>[] {
-  const moves = liveDocs(tx, stockMoves, `${record}_`)
-  for (const { uid } of moves) removeDoc(tx, stockMoves, uid)
-  return moves
+/** The moves that a record had led to go with it. */
+export function undoMovesFor(tx: Tx, stockMoves: DocFamily, record: string): void {
+  for (const { uid } of liveDocs(tx, stockMoves, `${record}_`)) removeDoc(tx, stockMoves, uid)
 }
 
 type Count = Omit<StockEntry, 'loc'> & Partial<Pick<StockEntry, 'loc'>>
