@@ -17,7 +17,7 @@ import {
 import { addPurchase, changePurchase, deletePurchase } from './purchases/purchaseWrites.ts'
 import { addQuotation, changeQuotation, deleteQuotation } from './quotations/quotationWrites.ts'
 import { addReturn, deleteReturn } from './returns/returnWrites.ts'
-import { countStock, evenPlaces, shiftStock } from './stock/stockWrites.ts'
+import { countStock, shiftStock } from './stock/stockWrites.ts'
 
 // The template's operations take the kind after the transaction. A kind's `data.ts` binds them to itself.
 
@@ -55,7 +55,6 @@ export const tradeOperations = (kind: TradeKind) => ({
     addReturn,
     shiftStock,
     countStock,
-    evenPlaces,
     addDelivery,
     changeDelivery,
     clearDeliveries,

@@ -112,19 +112,17 @@ test('a count without a place is of the whole stock, also of what lies in the go
   expect([godamQty(books, item.uid), shopFloorQty(books, item.uid)]).toEqual([6, 3])
 })
 
-test('what a place lacks comes out of the other: with a return to a supplier, a late purchase, and once for an old minus', async () => {
+test('goods move in the place that their paper names, also below 0', async () => {
   const { books, item, line, buy } = await shopWithCement()
   const stock = () => [godamQty(books, item.uid), shopFloorQty(books, item.uid)]
   const goods = { ...line, unit: 'kg', f: 1, rate: 25 }
   accepted(await books.db.addReturn('ret_1', { kind: 'sup', loc: 'godam', lines: [{ ...goods, qty: 8 }] }))
-  expect(stock()).toEqual([0, 2])
-  accepted(await books.db.saveBill('bill_1', { lines: [{ ...goods, qty: 12, price: 30, cost: 0 }], paid: 360 }))
-  expect(stock()).toEqual([0, -10])
+  expect(stock()).toEqual([-2, 4])
   accepted(await buy('pur_1', 2_000, 'sup_a', 1_200))
-  expect(stock()).toEqual([90, 0])
-  await books.db.changeItem(item.uid, { openD: -26 })
-  for (const _device of [1, 2]) await books.db.evenPlaces([item.uid], '2026-03-05')
-  expect(stock()).toEqual([60, 0])
+  expect(stock()).toEqual([98, 4])
+  accepted(await books.db.deletePurchase('pur_1'))
+  accepted(await books.db.deleteReturn('ret_1'))
+  expect(stock()).toEqual([6, 4])
 })
 
 test('the ledger runs from the opening stock to the stock of now', async () => {
@@ -154,16 +152,6 @@ test('the ledger runs from the opening stock to the stock of now', async () => {
     customers: [{ party: 'Akram', qty: 50, amount: 1_400 }],
     suppliers: [{ party: 'a', qty: 100, amount: 2_400 }],
   })
-})
-
-test('a return to a supplier that is deleted leaves both places as they were', async () => {
-  const { books, item, line } = await shopWithCement()
-  const places = () => [godamQty(books, item.uid), shopFloorQty(books, item.uid)]
-  const terms = { kind: 'sup', party: 'sup_a', refund: 'khata', loc: 'godam' }
-  accepted(await books.db.addReturn('ret_1', { ...terms, lines: [{ ...line, unit: 'kg', f: 1, qty: 9, rate: 25 }] }))
-  expect(places()).toEqual([0, 1])
-  accepted(await books.db.deleteReturn('ret_1'))
-  expect(places()).toEqual([6, 4])
 })
 
 test('the printed list has rates with their paisa, and 0 where the thekedar has no rate of his own', async () => {

@@ -17,7 +17,6 @@ import { ratesAfter, ratesBefore } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
-import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
 import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
@@ -29,8 +28,6 @@ export function addPurchase(tx: Tx, kind: TradeKind, uid: string, values: NewPur
   const withTotal = { ...values, lines, date, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
   if (values.sup) neededRecord(tx, kind.families.suppliers, values.sup, 'Supplier')
   const purchase = applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
-  // What was sold before it was typed in came out of these goods.
-  evenPlaces(tx, kind, itemsOf(purchase), uid)
   changeBooksCash(tx, kind, uid, before ? cashOf(before) : [], cashOf(purchase))
   return purchase
 }
@@ -74,7 +71,6 @@ export function changePurchase(
 export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
   const { purchases, payments } = kind.families
   const purchase = removeDoc(tx, purchases, uid)
-  undoMovesFor(tx, kind.families.stockMoves, uid)
   if (!purchase) return
   givePrices(tx, [kind.goods, purchases], purchase, [], () => ({}), ratesBefore)
   const [party] = purchases.indexes.supplier(purchase as never)

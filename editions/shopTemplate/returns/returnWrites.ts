@@ -8,11 +8,10 @@ import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
-import { type BooksBill, baseQty, itemsOf } from '../bills/bill.ts'
+import { type BooksBill, baseQty } from '../bills/bill.ts'
 import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
-import { evenPlaces, undoMovesFor } from '../stock/stockWrites.ts'
 import { refundedLines } from './refund.ts'
 import { isSetOff, type ReturnLine, returnedKey, returnTotal, type TradeReturn } from './return.ts'
 
@@ -35,8 +34,6 @@ export function addReturn(tx: Tx, kind: TradeKind, uid: string, values: NewRetur
     else neededRecord(tx, customers, goods.party, bill?.custName || 'Customer')
   }
   if (bill) checkAgainstBill(tx, kind, bill, goods)
-  // They leave from the place that has them.
-  if (goods.kind === 'sup') evenPlaces(tx, kind, itemsOf(goods), uid)
   return goods
 }
 
@@ -72,7 +69,6 @@ function checkAgainstBill(tx: Tx, kind: TradeKind, bill: BooksBill, goods: Trade
 export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
   const goods = removeDoc(tx, kind.families.returns, uid)
   if (!goods) return
-  undoMovesFor(tx, kind.families.stockMoves, uid)
   if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
   const paidBack = kind.returnTotal(goods)
   const moved = goods.kind === kind.supplierSide ? (['supRet', paidBack] as const) : (['custRet', -paidBack] as const)

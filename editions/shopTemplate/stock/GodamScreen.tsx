@@ -1,5 +1,4 @@
-import { useEffect, useMemo } from 'react'
-import { dayKey } from '#core/formats/dates.ts'
+import { useMemo } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
@@ -34,11 +33,6 @@ export function GodamScreen() {
   const isPhone = useIsPhone()
   const hasRoomBeside = !useNarrowerThan(1200)
   const isStocked = ({ uid }: StockItem) => godamQty(books, uid) !== 0 || shopFloorQty(books, uid) !== 0
-  const uneven = books.items.rows.flatMap(({ uid }) => (godamQty(books, uid) * shopFloorQty(books, uid) < 0 ? uid : []))
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, for what an older release has left below 0
-  useEffect(() => {
-    if (uneven.length > 0) void books.db.evenPlaces(uneven, dayKey(Date.now()))
-  }, [])
   const figures = useMemo(() => <Figures books={books} isPhone={isPhone} />, [books, isPhone])
   const openRecord = () => openSheet({ width: 480, content: () => <ShiftRecord books={books} /> })
   const shift = (item: StockItem) => <Button size="small" label="Shift" onPress={() => openShiftDialog(books, item)} />

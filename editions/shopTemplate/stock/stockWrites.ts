@@ -28,27 +28,6 @@ export function shiftStock(tx: Tx, kind: TradeKind, uid: string, shift: StockEnt
   return addRecord(tx, kind.families.stockMoves, uid, { ...shift, kind: 'shift' })
 }
 
-/**
- * What a place lacks while the other has some was taken from there: the books follow, once for each item and `occasion`, at
- * however many counters.
- */
-export function evenPlaces(tx: Tx, kind: TradeKind, items: readonly string[], occasion: string): void {
-  const { stockMoves } = kind.families
-  for (const item of new Set(items)) {
-    const [godam, shopFloor] = places.map((place) => tally(tx, stockAt(kind.prefix, place), item))
-    const qty = roundTo3Decimals(Math.min(-Math.min(godam, shopFloor), Math.max(godam, shopFloor)))
-    const loc = godam > 0 ? 'godam' : 'vodevu'
-    if (qty > 0)
-      addRecord(tx, stockMoves, stockMoves.keyOf(`${occasion}_${item}`), {
-        item,
-        loc,
-        qty,
-        kind: 'shift',
-        note: 'Minus poora kiya',
-      })
-  }
-}
-
 /** The moves that a record had led to go with it. */
 export function undoMovesFor(tx: Tx, stockMoves: DocFamily, record: string): void {
   for (const { uid } of liveDocs(tx, stockMoves, `${record}_`)) removeDoc(tx, stockMoves, uid)
