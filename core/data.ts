@@ -1,6 +1,5 @@
 import { accountOperations } from './account/operations.ts'
-import { dayClosings, storeCount } from './closing/dayClosing.ts'
-import { undoneCash } from './closing/lateCash.ts'
+import { dayClosings } from './closing/dayClosing.ts'
 import { closingOperations } from './closing/operations.ts'
 import { moveUp, tills } from './database/documents/numberMark.ts'
 import { documentOperations } from './database/documents/operations.ts'
@@ -73,9 +72,7 @@ export const coreData = defineData({
     stockLosses,
     supplierPayments,
     tills,
-    undoneCash,
     undoneDeeds,
   ],
   afterPull: [moveUp],
-  drawerCount: storeCount,
 })

@@ -8,7 +8,6 @@ import type { ShopController } from '../shop/ShopController.ts'
 import { storeClosings } from './dayClosing.ts'
 import { computeDayFigures, type DayFigures, movementsOf } from './dayFigures.ts'
 import { type Closing, type DrawerDay, dayRange, drawerOn, type Movement } from './drawer.ts'
-import { undoneCash, undoneMovements } from './lateCash.ts'
 
 /** The cash that a kind takes in and pays out by records of its own; a movement's row is its label. */
 export type OwnCash = (shop: ShopController, period: DateRange) => readonly Movement[]
@@ -32,10 +31,7 @@ function recordsOf(shop: ShopController, period: DateRange, ownCash: readonly Ow
         .rows.filter(isNow)
         .map(({ at, paid, method }) => ({ at, amount: paid, method })),
     ],
-    own: [
-      ...undoneMovements(shop.docs.of(undoneCash).rows).filter(isNow),
-      ...ownCash.flatMap((cashOf) => cashOf(shop, period)),
-    ],
+    own: ownCash.flatMap((cashOf) => cashOf(shop, period)),
   }
 }
 

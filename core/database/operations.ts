@@ -1,4 +1,3 @@
-import type { DayCount } from '../closing/lateCash.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { DocFamily } from './documents/docFamily.ts'
 import type { Refused } from './refusal.ts'
@@ -30,8 +29,6 @@ export interface Data {
   afterReturn?: readonly AfterReturn[]
   /** mend what two devices have written at the same time; they run at the end of every complete pull */
   afterPull?: readonly ((tx: Tx) => void)[]
-  /** how the drawer was counted on the day of this moment, if it was */
-  drawerCount?: (tx: Tx, at: number) => DayCount | undefined
 }
 
 /** Runs in the transaction that takes a bill back. An exchange gives the bill that takes its place. */

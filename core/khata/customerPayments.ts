@@ -1,4 +1,3 @@
-import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { liveDocs } from '../database/documents/familyDocs.ts'
 import { onlyOnce } from '../database/outbox.ts'
@@ -48,9 +47,7 @@ export function deleteCustomerPayment(tx: Tx, uid: string): void {
   const customer = customerOf(tx, payment.customerUid, payment.customerName)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
   upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
-  const { at, amount, method } = payment
-  if (method !== 'loss') changeCash(tx, uid, [{ at, row: 'wasooli', amount, isBank: method === 'bank' }], [])
-  else if (customer) {
+  if (payment.method === 'loss' && customer) {
     const losses = liveDocs(tx, customerPayments).filter(
       (other) => other.method === 'loss' && belongsTo(customer)(other),
     )

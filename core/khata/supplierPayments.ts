@@ -1,4 +1,3 @@
-import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
@@ -50,6 +49,4 @@ export function deleteSupplierPayment(tx: Tx, uid: string): void {
   const supplier = supplierOfRecord(tx, payment)
   if (supplier) adjustSupplier(tx, supplier.id, payment.amount)
   upsertDoc(tx, supplierPayments.write({ deleted: true }, uid))
-  const { at, amount, method } = payment
-  changeCash(tx, uid, [{ at, row: 'supplierPaid', amount: -amount, isBank: method === 'bank' }], [])
 }

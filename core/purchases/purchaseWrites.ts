@@ -1,4 +1,3 @@
-import { changeCash } from '../closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { tally } from '../database/documents/tallies.ts'
 import { onlyOnce } from '../database/outbox.ts'
@@ -118,8 +117,6 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   const supplier = supplierOfRecord(tx, bill)
   if (supplier) adjustSupplier(tx, supplier.id, -purchaseDue(bill))
   upsertDoc(tx, purchaseBills.write({ deleted: true }, uid))
-  const { at, paid, method } = bill
-  changeCash(tx, uid, [{ at, row: 'supplierPaid', amount: -paid, isBank: method === 'bank' }], [])
   // the cost of a service, whose own bill may have come back
   if (bill.kind === 'svc') takeLossBack(tx, uid.slice(purchaseBills.prefix.length))
   return undefined

@@ -2,7 +2,6 @@ import { defineData } from '#core/database/operations.ts'
 import { booksOperations, tradeOperations } from '#editions/shopTemplate/operations.ts'
 import { bringBackParties } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { closeDay } from './closing/closingBreakdown.ts'
-import { dayCount } from './closing/dayClosing.ts'
 import { loadHardwareDemo } from './demo.ts'
 import { addExpense, changeExpense, deleteExpense } from './expenses/expense.ts'
 import { hardware } from './kind.ts'
@@ -27,5 +26,4 @@ export const hardwareData = defineData({
   operations: [booksOperations(hardware), tradeOperations(hardware), { writes }],
   families: Object.values(hardware.families),
   afterPull: [bringBackParties(hardware)],
-  drawerCount: dayCount,
 })

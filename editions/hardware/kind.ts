@@ -6,7 +6,7 @@ import type { BooksStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type StockItem, unitSummary } from '#editions/shopTemplate/items/item.ts'
 import type { PartyKind } from '#editions/shopTemplate/items/rates.ts'
 import { tradeFamilies, tradeRules } from '#editions/shopTemplate/trade.ts'
-import { dayClosings, undoneCash } from './closing/dayClosing.ts'
+import { dayClosings } from './closing/dayClosing.ts'
 import type { hardwareData } from './data.ts'
 import { expenses } from './expenses/expense.ts'
 import { hardwareCategories, itemFields, nameWithSize, sellingUnit } from './items/item.ts'
@@ -27,7 +27,6 @@ const families = {
   shades,
   expenses,
   closings: dayClosings,
-  undoneCash,
   rateChanges,
 }
 
@@ -50,7 +49,6 @@ export const hardware: TradeKind & { families: typeof families } = {
   partyKinds,
   offeredPartyKinds: () => partyKinds,
   categories: hardwareCategories,
-  undoneCash,
   lineName: nameWithSize,
   sellingUnit,
   itemDetails: (item) => [unitDetail(item) || item.base],

@@ -1,6 +1,6 @@
 import { defineData } from '#core/database/operations.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { mobileClosings, phoneCount } from './closing/mobileDay.ts'
+import { mobileClosings } from './closing/mobileDay.ts'
 import { deleteInstallment, movePlanToNewBill, receiveInstallment } from './installments/installments.ts'
 import { loadOperations } from './loads/loads.ts'
 import { repairJobs } from './repairs/repairJob.ts'
@@ -49,5 +49,4 @@ export const mobileData = defineData({
   ],
   families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
   afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery, loseServiceCost],
-  drawerCount: phoneCount,
 })

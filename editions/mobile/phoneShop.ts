@@ -3,7 +3,6 @@ import { type ImeiRecord, imeiUnits, unitNumberKey } from '#core/serials/imeiRec
 import { checkImeiRules, type ImeiCheck, unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
-import { money } from '#kit/formats/money.ts'
 import type { mobileData } from './data.ts'
 
 /** The mobile shop's operations. */
@@ -26,10 +25,6 @@ export const unitsNumbered = (shop: ShopController, ...numbers: string[]): ImeiR
 /** Whether what was paid for a unit did not pass through the drawer. */
 export const isPaidByBank = (shop: ShopController, { pbId }: Pick<ImeiRecord, 'pbId'>): boolean =>
   shop.docs.get(purchaseBills, pbId)?.method === 'bank'
-
-/** What is asked before an entry goes for which the drawer had paid: its cash counts as back. */
-export const withCashBack = (question: string, paid: number): string =>
-  paid > 0 ? `${question}\n${money(paid)} aaj ke galle mein wapas aaye gine jayenge.` : question
 
 /** A number can only be checked against all units. */
 export const allUnitsLoaded = (shop: ShopController) => shop.until(() => shop.docs.loaded(imeiUnits))

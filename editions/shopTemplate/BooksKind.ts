@@ -1,4 +1,3 @@
-import type { undoneCash } from '#core/closing/lateCash.ts'
 import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import type { DateRange } from '#core/formats/dates.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
@@ -70,8 +69,6 @@ export interface BooksKind {
   lossIn?(books: BooksStore, range: DateRange): number
   /** the payment methods of a bill, in the order in which they are offered */
   billMethods: readonly string[]
-  /** in a kind that counts its drawer */
-  undoneCash?: typeof undoneCash
   /** the shop's licence as it stands under its name on screens, slips and reports; empty for none */
   licence?(settings: BooksSettings): string
   words: BooksWords

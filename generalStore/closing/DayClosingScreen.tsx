@@ -45,8 +45,8 @@ export function DayClosingScreen() {
   const uid = dayClosingUid(dayKey(day))
   const stored = docs.get(dayClosings, uid)
 
-  async function close({ opening, counted, difference: diff, deposit, note }: DrawerCount, at: number) {
-    const values = { k: 'dclose', opening, counted, diff, deposit, closed: true, note, at } as const
+  async function close({ opening, counted, deposit, note }: DrawerCount, at: number) {
+    const values = { k: 'dclose', opening, counted, deposit, closed: true, note, at } as const
     accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
     notice(`Din band ho gaya. Kal ka opening ${money(counted - deposit)}.`)
     return true

@@ -9,7 +9,6 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
-import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
@@ -79,17 +78,9 @@ function restLabel(bill: PurchaseBill): string {
 const countText = ({ q, p, pq }: PurchaseLine) => (p ? `${quantityText(pq, p)} (${quantityText(q)})` : quantityText(q))
 
 async function askToDelete(shop: ShopController, bill: PurchaseBill, deleted: () => void): Promise<void> {
-  const [isReturn, paid] = [bill.kind === 'return', money(Math.abs(bill.paid))]
-  const cash =
-    bill.paid !== 0 &&
-    bill.method !== 'bank' &&
-    `${paid} aaj ke galle ${isReturn ? 'se wapas gaye' : 'mein wapas aaye'} gine jayenge.`
-  const text = `Is bill ka stock wapas ${isReturn ? 'aa' : 'kam ho'} jayega aur supplier ka khata theek ho jayega.`
-  const wanted = await confirmDelete({
-    title: 'Purchase bill delete?',
-    text: [text, cash].filter(Boolean).join('\n'),
-  })
-  if (!wanted) return
+  const goods = bill.kind === 'return' ? 'aa' : 'kam ho'
+  const text = `Is bill ka stock wapas ${goods} jayega aur supplier ka khata theek ho jayega.`
+  if (!(await confirmDelete({ title: 'Purchase bill delete?', text }))) return
   accepted(await shop.db.deletePurchaseBill(bill.uid))
   deleted()
 }

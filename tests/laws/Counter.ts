@@ -110,8 +110,6 @@ export interface Counter {
   /** from Ali, on his khata */
   receive?(amount: number, way: Way): Promise<string>
   deletePayment?(payment: string): Promise<unknown>
-  /** it was Sana's */
-  movePaymentToSana?(payment: string): Promise<unknown>
   /** to Ali, in cash, of what the shop owes him */
   payOut?(amount: number): Promise<unknown>
   /** Ali will never pay so much of his udhaar */
@@ -161,7 +159,7 @@ export interface Counter {
   spend?(amount: number): Promise<unknown>
   /** the same, written down under this day, where expenses have a date and can be changed */
   spendOn?(day: DateRange, amount: number): Promise<string>
-  correctExpense?(expense: string, amount: number, way?: Way): Promise<unknown>
+  correctExpense?(expense: string, amount: number): Promise<unknown>
   deleteExpense?(expense: string): Promise<unknown>
   /** what the owner reads of the last deed in the log of his staff */
   log?(): string

@@ -1,7 +1,6 @@
 import { expect } from 'vitest'
-import type { DateRange } from '#core/formats/dates.ts'
 import { type Figures, NotForThisKind, type Terms } from './Counter.ts'
-import { allows, lowest, type Shop, sleep, today, wait } from './openShop.ts'
+import { allows, lowest, type Shop, sleep, wait } from './openShop.ts'
 
 type Laws = Record<string, (shop: Shop) => Promise<void>>
 
@@ -326,16 +325,6 @@ const ofPlans: Laws = {
     shop.says({ owes: 2_000, receivable: 2_000, drawer: 3_000, sale: 5_000 })
     await shop.deleteInstallment(installment)
     shop.says({ owes: 3_000, receivable: 3_000, drawer: 2_000, sale: 5_000 })
-  },
-  'an installment that is written down anew the next day changes no drawer': async (shop) => {
-    const bill = await shop.sellOnPlan(5, 2_000)
-    const installment = await shop.payInstallment(bill, 1_000)
-    await shop.closeDay(3_000)
-    const yesterday = sleep()
-    await shop.deleteInstallment(installment)
-    await shop.payInstallment(bill, 1_000)
-    shop.says({ drawer: 3_000 }, yesterday)
-    shop.says({ drawer: 3_000, owes: 2_000 })
   },
   'goods on installments that come back leave every figure as before': async (shop) => {
     const before = shop.figures()
@@ -709,7 +698,6 @@ const ofDays: Laws = {
     await shop.sell(5, 'cash')
     await shop.closeDay(1_000)
     await shop.sell(1, 'cash')
-    shop.says({ drawer: 2_000 })
     sleep()
     shop.says({ drawer: 2_000 })
   },
@@ -724,153 +712,38 @@ const ofDays: Laws = {
 }
 
 const ofLateEntries: Laws = {
-  'what the count had lacked, and is written down after it, is in no later drawer': async (shop) => {
-    await shop.sell(5, 'cash')
-    await shop.closeDay(4_900)
-    await shop.spend(100)
-    sleep()
-    shop.says({ drawer: 4_900 })
-  },
-  'what is spent after an even count is out of the morning’s drawer': async (shop) => {
+  'what is spent after the closing is out of the morning’s drawer': async (shop) => {
     await shop.sell(5, 'cash')
     await shop.closeDay(5_000)
     await shop.spend(100)
     sleep()
     shop.says({ drawer: 4_900 })
   },
-  'a payment that was never made, and was missing at the count, is deleted without a trace': async (shop) => {
+  'an expense of a closed day that is written down, corrected or deleted later changes its difference, and no later drawer':
+    async (shop) => {
+      await shop.sell(5, 'cash')
+      await shop.closeDay(4_700)
+      const yesterday = sleep()
+      const expense = await shop.spendOn(yesterday, 300)
+      shop.says({ difference: 0 }, yesterday)
+      await shop.correctExpense(expense, 500)
+      shop.says({ difference: 200 }, yesterday)
+      await shop.deleteExpense(expense)
+      shop.says({ difference: -300 }, yesterday)
+      shop.says({ drawer: 4_700 })
+    },
+  'a payment of a closed day that is deleted was never made': async (shop) => {
     await shop.sell(5, 'udhaar')
     const payment = await shop.receive(5_000, 'cash')
     await shop.closeDay(0)
     const yesterday = sleep()
     if (!(await allows(shop.deletePayment(payment)))) return
-    shop.says({ drawer: 0 }, yesterday)
+    shop.says({ difference: 0 }, yesterday)
     shop.says({ owes: 5_000, drawer: 0 })
   },
-  'a payment of 500 that was typed as 5,000 is right once it is written down anew': async (shop) => {
-    await shop.sell(5, 'udhaar')
-    const payment = await shop.receive(5_000, 'cash')
-    await shop.closeDay(500)
-    const yesterday = sleep()
-    if (!(await allows(shop.deletePayment(payment)))) return
-    await shop.receive(500, 'cash')
-    shop.says({ drawer: 500 }, yesterday)
-    shop.says({ owes: 4_500, drawer: 500 })
-  },
 }
-
-type LateDeed = (shop: Shop, expense: string, day: DateRange) => Promise<unknown>
-
-/**
- * What is done to an expense of 300 when its day is over, and what it then moves in the drawer: without a count or after an
- * even one, and where that had lacked 300.
- */
-const lateDeeds: Record<string, [deed: LateDeed, moved: number, movedWhereShort: number]> = {
-  'a forgotten expense': [(shop, _, day) => shop.spendOn(day, 300), -300, 0],
-  'a forgotten expense, deleted again': [
-    async (shop, _, day) => shop.deleteExpense(await shop.spendOn(day, 300)),
-    0,
-    0,
-  ],
-  'a forgotten expense, corrected': [
-    async (shop, _, day) => shop.correctExpense(await shop.spendOn(day, 300), 500),
-    -500,
-    -200,
-  ],
-  'two forgotten expenses': [
-    async (shop, _, day) => [await shop.spendOn(day, 120), await shop.spendOn(day, 180)],
-    -300,
-    0,
-  ],
-  'an expense that is corrected': [(shop, expense) => shop.correctExpense(expense, 500), -200, 0],
-  'an expense that is corrected, and right again': [
-    async (shop, expense) => [await shop.correctExpense(expense, 500), await shop.correctExpense(expense, 300)],
-    0,
-    0,
-  ],
-  'an expense that was paid by bank': [(shop, expense) => shop.correctExpense(expense, 300, 'bank'), 300, 300],
-  'an expense that was paid by bank, and was not': [
-    async (shop, expense) => [await shop.correctExpense(expense, 300, 'bank'), await shop.correctExpense(expense, 300)],
-    0,
-    0,
-  ],
-  'an expense that is deleted': [(shop, expense) => shop.deleteExpense(expense), 300, 300],
-  'an expense that is deleted, and written down anew': [
-    async (shop, expense, day) => [await shop.deleteExpense(expense), await shop.spendOn(day, 300)],
-    0,
-    0,
-  ],
-}
-
-const ofOldExpenses = Object.entries(lateDeeds).map(
-  ([name, [deed, moved, movedWhereShort]]): Laws => ({
-    [`${name}, of a day that is over, moves now what no count had known`]: async (shop) => {
-      await shop.sell(5, 'cash')
-      await shop.endDay()
-      for (const lacking of [undefined, 0, 300]) {
-        for (const laterClosings of [0, 1, 2]) {
-          const day = today()
-          const expense = await shop.spendOn(day, 300)
-          if (lacking !== undefined) await shop.closeDay(lowest(shop.figures().drawer) - lacking)
-          sleep()
-          for (let closed = 0; closed < laterClosings; closed++) await shop.endDay()
-          const { drawer } = shop.figures()
-          await deed(shop, expense, day)
-          shop.says({ drawer: lowest(drawer) + (lacking ? movedWhereShort : moved) })
-          await shop.endDay()
-        }
-      }
-    },
-  }),
-)
 
 const ofPartsOfYesterday: Laws = {
-  'a paid purchase that is deleted the next day brings its cash back then': async (shop) => {
-    await shop.sell(10, 'cash')
-    const purchase = await shop.buy(10, 6_000)
-    await shop.closeDay(4_000)
-    const yesterday = sleep()
-    await shop.deletePurchase(purchase)
-    shop.says({ drawer: 4_000 }, yesterday)
-    shop.says({ drawer: 10_000, owed: 0 })
-  },
-  'a paid purchase that is deleted after the closing brings its cash into the morning': async (shop) => {
-    await shop.sell(10, 'cash')
-    const purchase = await shop.buy(10, 6_000)
-    await shop.closeDay(4_000)
-    await shop.deletePurchase(purchase)
-    shop.says({ drawer: 10_000, owed: 0 })
-    sleep()
-    shop.says({ drawer: 10_000 })
-  },
-  'a payment that stood in the wrong khata changes no drawer when it is moved the next day': async (shop) => {
-    await shop.sell(5, 'udhaar')
-    const payment = await shop.receive(5_000, 'cash')
-    await shop.closeDay(5_000)
-    const yesterday = sleep()
-    await shop.movePaymentToSana(payment)
-    shop.says({ drawer: 5_000 }, yesterday)
-    shop.says({ drawer: 5_000, owes: 5_000, receivable: 5_000 })
-  },
-  'goods taken back for cash that are written down anew the next day change no drawer': async (shop) => {
-    const bill = await shop.sell(5, 'cash')
-    await shop.takeBackPart(bill, 2)
-    await shop.closeDay(3_000)
-    const yesterday = sleep()
-    await shop.deleteReturn(bill)
-    await shop.takeBackPart(bill, 2)
-    shop.says({ drawer: 3_000 }, yesterday)
-    shop.says({ drawer: 3_000 })
-  },
-  'a bill that is removed, and brought back after the closing, brings its cash into the morning': async (shop) => {
-    const bringBack = await shop.remove(await shop.sell(5, 'cash'))
-    await shop.closeDay(0)
-    await shop.sell(1, 'cash')
-    await bringBack()
-    shop.says({ drawer: 6_000 })
-    sleep()
-    shop.says({ drawer: 6_000 })
-  },
   'a part of a bill taken back the next day counts then, and not yesterday': async (shop) => {
     const bill = await shop.sell(5, 'cash')
     const { sale, profit } = shop.figures()
@@ -926,7 +799,6 @@ export const laws: Laws = Object.assign(
   ofDays,
   ...ofYesterday,
   ofLateEntries,
-  ...ofOldExpenses,
   ofPartsOfYesterday,
   ofBackups,
   ofLogs,

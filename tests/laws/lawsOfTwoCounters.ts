@@ -1,6 +1,6 @@
 import { expect, vi } from 'vitest'
 import { busyDay } from './laws.ts'
-import { allows, lowest, type Shop, sleep, today, wait } from './openShop.ts'
+import { allows, lowest, type Shop, sleep, wait } from './openShop.ts'
 
 type Law = (first: Shop, second: Shop, meet: () => Promise<void>) => Promise<void>
 
@@ -86,27 +86,6 @@ export const lawsOfTwoCounters: Record<string, Law> = {
       shop.says({ drawer: 7_700 })
       shop.says({ difference: 0 }, yesterday)
     }
-  },
-  'an expense of a counted day that both counters correct or delete moves its cash once': async (
-    first,
-    second,
-    meet,
-  ) => {
-    await first.sell(5, 'cash')
-    const day = today()
-    const [wrong, twin] = [await first.spendOn(day, 300), await first.spendOn(day, 200)]
-    await first.closeDay(4_500)
-    await meet()
-    sleep()
-    for (const shop of [first, second]) {
-      await shop.correctExpense(wrong, 500)
-      await shop.deleteExpense(twin)
-    }
-    await meet()
-    for (const shop of [first, second]) shop.says({ drawer: 4_500 })
-    await second.deleteExpense(wrong)
-    await meet()
-    for (const shop of [first, second]) shop.says({ drawer: 5_000 })
   },
   'a bill corrected here while it is paid there is both': async (first, second, meet) => {
     const bill = await first.sell(5, 'udhaar')

@@ -37,7 +37,7 @@ const session = { uid: 'shop', email: 'a@shop.pk', verified: true, token: 't', r
 const login = { server_url: address, [`auth_session_${address}`]: JSON.stringify(session) }
 const minute = 60_000
 
-export const today = (): DateRange => periodRange('today')
+const today = (): DateRange => periodRange('today')
 
 /** An hour passes. */
 export const wait = (): unknown => vi.setSystemTime(Date.now() + 60 * minute)

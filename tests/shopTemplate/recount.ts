@@ -134,12 +134,7 @@ export function recount(tx: Tx, prefix: string) {
         sum(cash(payments).map(({ kind, amount }) => (kind === 'sup' ? -amount : amount))) -
         sum(cash(purchases).map(({ paid }) => paid)) -
         sum(cash(expenses).map(({ amount }) => amount)) +
-        sum(refunded.map((goods) => (goods.kind === 'sup' ? 1 : -1) * goodsValue(goods))) +
-        sum(
-          all('log', 'undone_').map(
-            ({ at, backAt, amount }) => (isThen(at) ? amount : 0) - (isThen(backAt) ? amount : 0),
-          ),
-        )
+        sum(refunded.map((goods) => (goods.kind === 'sup' ? 1 : -1) * goodsValue(goods)))
       )
     },
     /** for each bill of which something came back: what was paid back, what its goods had brought, whether all came back */

@@ -6,7 +6,6 @@ export class Families {
   readonly all: readonly DocFamily[]
   readonly afterReturn: readonly AfterReturn[]
   readonly afterPull: NonNullable<Data['afterPull']>
-  readonly drawerCounts: readonly NonNullable<Data['drawerCount']>[]
   private readonly byCollection: ReadonlyMap<string, readonly DocFamily[]>
 
   /** Throws when one document could belong to two families. Several editions may list the same family. */
@@ -14,7 +13,6 @@ export class Families {
     this.all = [...new Set(allData.flatMap((data) => data.families ?? []))]
     this.afterReturn = allData.flatMap((data) => data.afterReturn ?? [])
     this.afterPull = allData.flatMap((data) => data.afterPull ?? [])
-    this.drawerCounts = allData.flatMap((data) => data.drawerCount ?? [])
     this.byCollection = Map.groupBy(this.all, (family) => family.collection)
     for (const family of this.all) {
       const firstKey = { collection: family.collection, uid: family.prefix }

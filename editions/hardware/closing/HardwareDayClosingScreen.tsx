@@ -20,7 +20,7 @@ import { notice } from '#kit/overlays/notice.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { type HardwareStore, type hardware, hardwareDb } from '../kind.ts'
 import { closingSection } from '../reports/hardwareReports.ts'
-import { closingBreakdown, closingLineLabel, closingNow, signOf } from './closingBreakdown.ts'
+import { closingBreakdown, closingLineLabel, signOf } from './closingBreakdown.ts'
 import { closingPaper } from './closingPaper.ts'
 import { closingDifference, closingStatus, dayClosingId } from './dayClosing.ts'
 
@@ -46,8 +46,7 @@ export function HardwareDayClosingScreen() {
   if (!books.loaded) return <LoadingPage title="Day Closing" />
   const stored = books.closings.get(dayClosingId(day))
   const isEven = (size: number) => size <= books.settings.closingTolerance
-  const lastClosings = books.closings.rows.slice(0, mostClosedDays).map((closing) => closingNow(books, closing))
-  const days = lastClosings.map((closing) => ({
+  const days = books.closings.rows.slice(0, mostClosedDays).map((closing) => ({
     ...closing,
     note: `hona ${money(closing.expected)}`,
     difference: closingDifference(closing),
@@ -116,7 +115,7 @@ async function close({ shop, settings }: HardwareStore, day: number, count: Draw
 
 function allClosings(books: HardwareStore): Report {
   const { closingTolerance } = books.settings
-  const closings = books.closings.rows.map((closing) => closingNow(books, closing))
+  const closings = books.closings.rows
   const short = closings.filter((closing) => closingStatus(closing, closingTolerance) === 'short')
   return {
     title: 'Day closing report',

@@ -1,10 +1,9 @@
-import { cashByRow, countedUntil, dayRange, drawerOn, type Movement } from '#core/closing/drawer.ts'
-import { undoneMovements } from '#core/closing/lateCash.ts'
+import { cashByRow, dayRange, drawerOn, type Movement } from '#core/closing/drawer.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, docsBetween, liveDocs } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
+import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isCash } from '#editions/shopTemplate/bills/bill.ts'
@@ -13,7 +12,7 @@ import { paidToDriver } from '#editions/shopTemplate/purchases/purchase.ts'
 import { returnTotal } from '#editions/shopTemplate/returns/return.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { type HardwareStore, hardware } from '../kind.ts'
-import { type DayClosing, dayClosingId, dayClosings, drawerCounts, undoneCash } from './dayClosing.ts'
+import { type DayClosing, dayClosingId, dayClosings, drawerCounts } from './dayClosing.ts'
 
 const lineLabels = new Map([
   ['sale', '+ Cash sale (bills)'],
@@ -33,10 +32,8 @@ export const signOf = (key: string): 1 | -1 => (closingLineLabel(key).startsWith
 /** Gives the documents of a family that are dated in a period. */
 type DatedIn = <V extends { date: number }>(family: DocFamily<V>, period: DateRange) => readonly Doc<V>[]
 
-type Undone = Parameters<typeof undoneMovements>[0]
-
 /** The money that moved in a period. */
-function movementsIn(period: DateRange, datedIn: DatedIn, undone: Undone): Movement[] {
+function movementsIn(period: DateRange, datedIn: DatedIn): Movement[] {
   // A bill is cancelled later on its day.
   const days = { ...period, start: periodRange('today', period.start).start }
   const { bills, payments, purchases, returns, expenses } = hardware.families
@@ -64,12 +61,11 @@ function movementsIn(period: DateRange, datedIn: DatedIn, undone: Undone): Movem
     }),
     ...datedIn(expenses, days).map((expense) => ({ ...expense, row: 'exp' })),
   ]
-  const movements = moved
-    .filter(({ method }) => method !== 'khata')
+  return moved
+    .filter(({ date, method }) => method !== 'khata' && isWithin(period, date))
     .map(({ date, row, amount, method }) => {
       return { at: date, row, amount: signOf(row) * amount, isBank: !isCash(method) }
     })
-  return [...movements, ...undoneMovements(undone)].filter(({ at }) => isWithin(period, at))
 }
 
 /** The cash of these movements by where it came from or went. */
@@ -81,50 +77,29 @@ function totalsOf(movements: readonly Movement[]) {
   return { parts, cashIn: total(1), cashOut: total(-1) }
 }
 
-const movedIn =
-  ({ shop }: HardwareStore) =>
-  (period: DateRange) =>
-    movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days), shop.docs.of(undoneCash).rows)
-
 /** A day's cash as the page knows it. */
-export function closingBreakdown(books: HardwareStore, day: number) {
-  const { shop } = books
-  const moved = movedIn(books)
+export function closingBreakdown({ shop }: HardwareStore, day: number) {
+  const moved = (period: DateRange) => movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days))
   const { start } = periodRange('today', day)
   return { ...drawerOn(start, drawerCounts(shop), moved), ...totalsOf(moved(dayRange(start))) }
-}
-
-/** What a drawer should have held when it was counted. */
-function figuresOf(opening: number, moved: readonly Movement[]) {
-  const { parts, cashIn, cashOut } = totalsOf(moved)
-  return { parts, cashIn, cashOut, expected: roundMoney(opening + cashIn - cashOut) }
-}
-
-/** The period that a count knows of its day. */
-const countedPart = (start: number, at: number): DateRange => ({ start, end: countedUntil({ day: dayKey(start), at }) })
-
-/** A closing as the books have it now: they may have heard only later of what another counter took or spent by then. */
-export function closingNow(books: HardwareStore, closing: DayClosing): DayClosing {
-  const { day, opening, createdAt, isTracked } = closing
-  return isTracked ? { ...closing, ...figuresOf(opening, movedIn(books)(countedPart(day, createdAt))) } : closing
 }
 
 type DayCount = Pick<DayClosing, 'opening' | 'counted'> &
   Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by' | 'createdAt'>>
 
-/** Stores the count with the day's cash as it was then. A second closing of a day takes the place of the first. */
+/** Stores the count with the day's cash as the books have it now. A second closing of a day takes the place of the first. */
 export function closeDay(
   tx: Tx,
   day: number,
   { opening, counted, deposit = 0, notes = {}, note = '', by = '', createdAt = tx.now }: DayCount,
 ): DayClosing {
   const { start, end } = periodRange('today', day)
-  const undone = liveDocs(tx, undoneCash)
-  const moved = movementsIn(countedPart(start, createdAt), (family) => docsBetween(tx, family, start, end), undone)
+  const moved = totalsOf(movementsIn({ start, end }, (family) => docsBetween(tx, family, start, end)))
   const uid = dayClosingId(start)
   const values = {
-    ...{ day: start, opening, counted, explained: 0, isTracked: true, deposit, notes, note, createdAt },
-    ...figuresOf(opening, moved),
+    ...{ day: start, opening, counted, deposit, notes, note, createdAt },
+    ...moved,
+    expected: roundMoney(opening + moved.cashIn - moved.cashOut),
     by: liveDoc(tx, dayClosings, uid)?.by || by,
   }
   return changeDoc(tx, dayClosings, uid, values) ?? createDoc(tx, dayClosings, values, uid)

@@ -15,13 +15,13 @@ import { noteFields } from '#editions/shared/closing/drawerCount.ts'
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { letterhead } from '#editions/shopTemplate/BooksStore.ts'
 import type { HardwareStore } from '../kind.ts'
-import { closingLineLabel, closingNow } from './closingBreakdown.ts'
+import { closingLineLabel } from './closingBreakdown.ts'
 import { closingCarry, closingDifference, closingStatus, type DayClosing, dayClosings } from './dayClosing.ts'
 
 const stamps = { even: 'BARABAR', short: 'SHORT', over: 'OVER' }
 
 export function closingPaper(books: HardwareStore, closing: DayClosing): Paper {
-  const receipt = closingReceipt(books, closingNow(books, closing))
+  const receipt = closingReceipt(books, closing)
   return { receipt, slip: (paperSize) => closingSlipText(receipt, closing.note, paperSize === '58mm' ? 32 : 42) }
 }
 

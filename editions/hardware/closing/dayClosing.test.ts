@@ -61,43 +61,14 @@ test('only the day’s cash counts, a day has one closing, and the next day open
   expect(closingBreakdown(books, nextMidnight)).toMatchObject({ opening: 400, cashIn: 0, cashOut: 7 })
 })
 
-test('the money of a deleted purchase left the drawer when it was paid, and only what stays with the supplier does not come back', async () => {
-  const { books, source } = await testBooks(hardware, hardwareData)
+test('what stays with the supplier of a deleted purchase left the drawer when it was paid', async () => {
+  const { books } = await testBooks(hardware, hardwareData)
   accepted(await books.db.addSupplier('sup_madni', { name: 'Madni' }))
   const lines = [{ item: 'item_pad', name: 'Pad', unit: 'set', f: 1, qty: 1, rate: 600 }]
-  const purchase = { date, sup: 'sup_madni', lines, kiraya: 70, toDriver: true, paid: 670 }
-  accepted(await books.db.addPurchase('pur_1', purchase))
-  accepted(await hardwareDb(books.shop).closeDay(date, { opening: 1_000, counted: 330 }))
+  accepted(await books.db.addPurchase('pur_1', { date, sup: 'sup_madni', lines, paid: 600 }))
   accepted(await books.db.deletePurchase('pur_1', true))
   expect(supplierBalance(books, 'sup_madni')).toBe(-600)
-  expect(closingBreakdown(books, source.time)).toMatchObject({ cashOut: -70 })
-  expect(closingBreakdown(books, date)).toMatchObject({ cashOut: 670 })
-})
-
-test('what is written down or corrected for a closed day moves its cash now, and taken back it never did', async () => {
-  const { books, source } = await testBooks(hardware, hardwareData)
-  const { db } = books
-  source.time = date
-  accepted(await db.addSupplier('sup_madni', { name: 'Madni' }))
-  const lines = [{ item: 'item_pad', name: 'Pad', unit: 'set', f: 1, qty: 1, rate: 600 }]
-  const purchase = { date, sup: 'sup_madni', lines, kiraya: 70, toDriver: true, paid: 670 }
-  accepted(await db.addPurchase('pur_old', purchase))
-  accepted(await hardwareDb(books.shop).closeDay(date, { opening: 1_000, counted: 330 }))
-  source.time = nextMidnight + 32_400_000
-  const steps: [() => Promise<unknown>, number][] = [
-    [() => db.changePurchase('pur_old', { paid: 500 }), 170],
-    [() => db.changePurchase('pur_old', { method: 'online' }), 600],
-    [() => db.changePurchase('pur_old', { method: 'cash', paid: 670 }), 0],
-    [() => db.addPurchase('pur_late', purchase), -670],
-    [() => db.deletePurchase('pur_late'), 0],
-    [() => db.addPayment('pay_late', { date, kind: 'sup', party: 'sup_madni', amount: 400 }), -400],
-    [() => db.deletePayment('pay_late'), 0],
-  ]
-  for (const [step, moved] of steps) {
-    accepted(await step())
-    const { cashIn, cashOut } = closingBreakdown(books, source.time)
-    expect([cashIn - cashOut, closingBreakdown(books, date).cashOut]).toEqual([moved, 670])
-  }
+  expect(closingBreakdown(books, date)).toMatchObject({ parts: { pur: 0, supPay: 600 } })
 })
 
 test('a closed day stays its date when the computer is set to another time zone', async () => {

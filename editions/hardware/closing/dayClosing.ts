@@ -1,10 +1,6 @@
 import type { Closing } from '#core/closing/drawer.ts'
-import { type DayCount, undoneCashIn } from '#core/closing/lateCash.ts'
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
-import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc } from '#core/database/documents/familyDocs.ts'
-import { flag, looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
-import type { Tx } from '#core/database/Tx.ts'
+import { looseDecimal, looseInteger, looseText, mapOf } from '#core/database/field.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type DrawerState, drawerState } from '#editions/shared/closing/drawerCount.ts'
@@ -18,10 +14,6 @@ const closingFields = {
   cashOut: looseDecimal(),
   expected: looseDecimal(),
   counted: looseDecimal(),
-  /** what was found later of the difference that was printed */
-  explained: looseDecimal(),
-  /** Later changes are noted as such, so the day's figures can be worked out again: older versions noted none. */
-  isTracked: flag(),
   /** taken to the bank or home */
   deposit: looseDecimal(),
   /** the number of banknotes by their value, and the amount in `coins` */
@@ -60,16 +52,6 @@ export const drawerCounts = ({ docs }: ShopController): Closing[] =>
 export const closingCarry = ({ counted, deposit }: DayClosing): number => counted - deposit
 
 export const closingDifference = ({ counted, expected }: DayClosing): number => counted - expected
-
-export const undoneCash = undoneCashIn('hw_log')
-
-export function dayCount(tx: Tx, at: number): DayCount | undefined {
-  const closing = liveDoc(tx, dayClosings, dayClosingId(at))
-  if (!closing) return undefined
-  const { uid, createdAt, explained } = closing
-  const explain = (found: number) => changeDoc(tx, dayClosings, uid, { explained: explained + found })
-  return { at: createdAt, difference: closingDifference(closing) - explained, explain }
-}
 
 export const closingStatus = (closing: DayClosing, tolerance: number): DrawerState =>
   drawerState(closingDifference(closing), (size) => size <= tolerance)

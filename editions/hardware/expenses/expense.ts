@@ -1,7 +1,4 @@
-import type { Movement } from '#core/closing/drawer.ts'
-import { cashMoment, changeCash } from '#core/closing/lateCash.ts'
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
-import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -10,7 +7,6 @@ import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
 import { addRecord, booksFamily, changeRecord } from '#editions/shopTemplate/records.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import type { Tone } from '#kit/theme/styling.ts'
-import { undoneCash } from '../closing/dayClosing.ts'
 
 const expenseFields = {
   date: looseInteger(),
@@ -53,27 +49,15 @@ export const sourceLabel = (method: string): string => (method === 'cash' ? 'Gal
 
 export function addExpense(tx: Tx, uid: string, values: Partial<BooksExpense>): BooksExpense {
   checkAmount(values.amount ?? 0)
-  const before = liveDoc(tx, expenses, uid)
-  const added = addRecord(tx, expenses, uid, { ...values, date: cashMoment(tx, values.date) })
-  changeCash(tx, uid, cashOf(before), cashOf(added), undoneCash)
-  return added
+  return addRecord(tx, expenses, uid, values)
 }
-
-const cashOf = (expense?: BooksExpense): Movement[] =>
-  expense ? [{ at: expense.date, row: 'exp', amount: expense.method === 'cash' ? -expense.amount : 0 }] : []
 
 export function changeExpense(tx: Tx, uid: string, changes: Partial<BooksExpense>): BooksExpense {
   if (changes.amount !== undefined) checkAmount(changes.amount)
-  const before = liveDoc(tx, expenses, uid)
-  const date = changes.date && { date: cashMoment(tx, changes.date) }
-  const changed = changeRecord(tx, expenses, uid, { ...changes, ...date }, 'Kharcha')
-  changeCash(tx, uid, cashOf(before), cashOf(changed), undoneCash)
-  return changed
+  return changeRecord(tx, expenses, uid, changes, 'Kharcha')
 }
 
-export function deleteExpense(tx: Tx, uid: string): void {
-  changeCash(tx, uid, cashOf(removeDoc(tx, expenses, uid)), [], undoneCash)
-}
+export const deleteExpense = (tx: Tx, uid: string): unknown => removeDoc(tx, expenses, uid)
 
 function checkAmount(amount: number): void {
   if (!(amount > 0)) refuse('Raqam likhein')

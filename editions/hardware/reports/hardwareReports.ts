@@ -10,7 +10,6 @@ import type { BooksReport } from '#editions/shopTemplate/reports/ReportsScreen.t
 import { columnSum, largestFirst, type Report, type ReportSection } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { closingNow } from '../closing/closingBreakdown.ts'
 import { closingDifference, closingStatus, type DayClosing } from '../closing/dayClosing.ts'
 import { expenseCategoryLabel } from '../expenses/expense.ts'
 import type { HardwareStore } from '../kind.ts'
@@ -177,9 +176,7 @@ export const closingReport: HardwareReport = {
   subtitle: 'Galla short / over',
   make(books, { start, end, name }) {
     const { closingTolerance } = books.settings
-    const days = books.closings.rows
-      .filter(({ day }) => day >= start && day <= end)
-      .map((closing) => closingNow(books, closing))
+    const days = books.closings.rows.filter(({ day }) => day >= start && day <= end)
     const short = days.filter((closing) => closingStatus(closing, closingTolerance) === 'short')
     return {
       title: 'Day closing (galla)',

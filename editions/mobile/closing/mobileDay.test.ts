@@ -75,22 +75,6 @@ it("load that was bought and a repair's outside parts take cash on their day, an
   ])
 })
 
-it("what load and a repair's parts had cost, and a load had brought, goes back on the day that their entry is deleted", async () => {
-  const shop = phoneShop()
-  const { time } = shop.source
-  shop.do.buyLoadBalance('b', { accountName: 'Jazz', amount: 5000 })
-  shop.do.saveRepairJob({ uid: 'j', fields: { model: 'Nova 5', partsFromDrawer: true, partsCost: 300 } })
-  shop.do.addLoad('sold', { accountName: 'Jazz', amount: 1000, profit: 25, phone: '' })
-  shop.source.time += 86_400_000
-  shop.do.deleteLoad('b')
-  shop.do.deleteLoad('sold')
-  shop.do.deleteRepairJob('j')
-  const page = new ShopController(localLink(shop.store), {} as Ports)
-  await page.readLists().all
-  const cash = (at: number) => summarizeMobileDay(page, { start: at - 1, end: at + 1 }).cashInHand
-  expect([cash(time), cash(shop.source.time)]).toEqual([-4300, 4300])
-})
-
 it('gives cash and the exchanged phone back for a returned bill, on the day of the return', async () => {
   const shop = phoneShop()
   shop.takeIn(undefined, { imei: '1', paidCash: 0 })
@@ -108,20 +92,6 @@ it('gives cash and the exchanged phone back for a returned bill, on the day of t
   const cashAt = (time: number) => summarizeMobileDay(page, { start: time - 1, end: time + 1 }).cashInHand
   expect([cashAt(soldAt), cashAt(shop.source.time)]).toEqual([700, -700])
   expect([shop.unit('old')!.status, shop.model('Nova 2').stockQuantity]).toEqual(['supret', 0])
-})
-
-it('an exchanged phone that is deleted does not become cash on its day', async () => {
-  const shop = phoneShop()
-  shop.takeIn(undefined, { imei: '1', paidCash: 0 })
-  shop.sell({
-    units: [{ uid: '1', price: 1200 }],
-    tradeIn: { uid: 'old', imei: '9', model: 'Nova 2', purchasePrice: 500 },
-  })
-  shop.do.deleteImeiUnit('old')
-  const page = new ShopController(localLink(shop.store), {} as Ports)
-  await page.readLists().all
-  const { time } = shop.source
-  expect(summarizeMobileDay(page, { start: time - 1, end: time + 1 }).cashInHand).toBe(700)
 })
 
 it.each([

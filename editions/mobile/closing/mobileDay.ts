@@ -1,12 +1,8 @@
 import type { Closing, DrawerDay, Movement } from '#core/closing/drawer.ts'
-import type { DayCount } from '#core/closing/lateCash.ts'
 import { drawerDay, periodFigures } from '#core/closing/periodFigures.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
-import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
-import type { Tx } from '#core/database/Tx.ts'
-import { type DateRange, dayKey, isWithin } from '#core/formats/dates.ts'
+import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
@@ -149,14 +145,6 @@ export const mobileClosings = docFamily('imei', 'mclose_', {
   note: text(),
   at: integer(),
 })
-
-export function phoneCount(tx: Tx, at: number): DayCount | undefined {
-  const closing = liveDoc(tx, mobileClosings, mobileClosings.keyOf(dayKey(at)))
-  if (!closing) return undefined
-  const { uid, diff: difference } = closing
-  const explain = (found: number) => changeDoc(tx, mobileClosings, uid, { diff: difference - found })
-  return { at: closing.at, difference, explain }
-}
 
 /** The closed days of a shop whose drawer is closed here. */
 export const phoneClosings = (shop: ShopController): readonly Closing[] => shop.docs.of(mobileClosings).rows

@@ -1,4 +1,3 @@
-import { changeCash } from '#core/closing/lateCash.ts'
 import { keyRange } from '#core/database/documents/docQueries.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
@@ -19,7 +18,6 @@ import { customerPayments } from '#core/khata/partyPayment.ts'
 import { openOnPlan } from '#core/khata/planPayments.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { unitsOfSale } from '#core/serials/imeiUnits.ts'
-import { cashRows } from '../closing/cashRows.ts'
 
 /**
  * A monthly payment: written on the plan and taken off the customer's account. `pressedAt` is the time of the press,
@@ -66,7 +64,6 @@ export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
   upsertDoc(tx, withoutPaymentWrite(plan, at))
   const customer = payerOf(tx, plan)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
-  changeCash(tx, `${planUid}_${at}`, [{ at, row: cashRows.installment, amount: payment.amount }], [])
 }
 
 /** A plan goes on with the bill that an exchange puts in the place of its own. Without one it ends with its bill. */

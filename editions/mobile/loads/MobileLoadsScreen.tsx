@@ -27,7 +27,7 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { ProfitText } from '../forms/rows.tsx'
-import { mobileCalls, withCashBack } from '../phoneShop.ts'
+import { mobileCalls } from '../phoneShop.ts'
 import { loadSettings } from '../settings/mobileSettings.ts'
 import { loadEntries } from './loads.ts'
 
@@ -170,10 +170,7 @@ async function buyBalance(shop: ShopController): Promise<void> {
 async function deleteLoad(shop: ShopController, load: WalletTx): Promise<void> {
   const { uid, type, accountName, amount, profit } = load
   const earned = type === 'load' ? ` (munafa ${money(profit)})` : ''
-  const text = withCashBack(
-    `${accountName} ${money(amount)}${earned} delete ho jayegi.`,
-    type === 'purchase' ? amount : 0,
-  )
+  const text = `${accountName} ${money(amount)}${earned} delete ho jayegi.`
   if (!(await confirmDelete({ title: 'Load entry delete?', text }))) return
   accepted(await mobileCalls(shop).deleteLoad(uid))
 }

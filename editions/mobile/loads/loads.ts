@@ -1,6 +1,4 @@
 import type { Movement } from '#core/closing/drawer.ts'
-import { changeCash } from '#core/closing/lateCash.ts'
-import { liveDoc } from '#core/database/documents/documents.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -32,10 +30,4 @@ export const loadEntries = (entries: FamilyView<WalletTx>): WalletTx[] =>
 export const loadCash = ({ type, createdAt: at, amount }: WalletTx): Movement =>
   type === 'load' ? { at, amount, row: cashRows.load } : { at, amount: -amount, row: cashRows.balance }
 
-function deleteLoad(tx: Tx, uid: string): void {
-  const load = liveDoc(tx, walletTxs, uid)
-  deleteWalletTx(tx, uid)
-  if (load) changeCash(tx, uid, [loadCash(load)], [])
-}
-
-export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad } }
+export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad: deleteWalletTx } }

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isBankMethod } from '#core/sales/billFigures.ts'
 import type { Sale } from '#core/sales/sale.ts'
@@ -30,7 +29,7 @@ import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { CustomerLookupCard } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ImeiField, ModelField } from '../forms/fields.tsx'
 import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
-import { mobileCalls, numberWord, unitNumberText, withCashBack } from '../phoneShop.ts'
+import { mobileCalls, numberWord, unitNumberText } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { DeliveredPhotos, MoneyCard, RepairExtrasEditor, StatusCard, TechnicianCard } from './jobCards.tsx'
 import { type JobValues, jobInput, jobValues, openDelivery } from './jobForm.tsx'
@@ -161,9 +160,7 @@ function useRepairJob({ job: opened, unit }: Props) {
       openWhatsApp(job.phone, readyText(shop, job))
     })
   async function remove() {
-    const partsPaid = sumOf(job?.partsPaid ?? [], ({ amount }) => amount)
-    const text = withCashBack('Ye repair job delete ho jayega.', partsPaid)
-    if (!(await confirmDelete({ title: 'Delete?', text }))) return
+    if (!(await confirmDelete({ title: 'Delete?', text: 'Ye repair job delete ho jayega.' }))) return
     accepted(await mobileCalls(shop).deleteRepairJob(form.values.uid))
     close()
   }

@@ -1,4 +1,3 @@
-import { changeCash } from '#core/closing/lateCash.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, nextNo, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
@@ -17,7 +16,6 @@ import { isBankMethod } from '#core/sales/billFigures.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
-import { cashRows } from '../closing/cashRows.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from '../stock/imeiTags.ts'
 import { type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
 
@@ -133,8 +131,6 @@ export function deleteRepairJob(tx: Tx, uid: string): Refused | undefined {
   if (job.advanceBilled > 0 || job.status === 'delivered') refuse('Is job ka bill ban chuka hai, delete nahi ho sakti.')
   onlyOnce(tx, job, `Repair job #${job.jobNo} delete`)
   moveParts(tx, job.parts, [], job.jobNo)
-  const paid = job.partsPaid.map(({ at, amount }) => ({ at, row: cashRows.parts, amount: -amount }))
-  changeCash(tx, uid, paid, [])
   deleteImeiTags(tx, uid)
   removeDoc(tx, repairJobs, uid)
   return undefined

@@ -30,7 +30,7 @@ import { useMenu } from '#shell/menu/useMenu.ts'
 import { Columns, FormCard } from '../forms/fields.tsx'
 import { PhoneIntakeScreen } from '../intake/PhoneIntakeScreen.tsx'
 import { warrantyUntil } from '../papers/phonePapers.ts'
-import { isPaidByBank, mobileCalls, numberWord, unitNumberText, withCashBack } from '../phoneShop.ts'
+import { mobileCalls, numberWord, unitNumberText } from '../phoneShop.ts'
 import { repairEntries } from '../repairs/menu.ts'
 import { openRepairJob } from '../repairs/RepairJobScreen.tsx'
 import { claimResultLabel, repairJobs } from '../repairs/repairJob.ts'
@@ -133,10 +133,7 @@ function useUnitActions(unit: ImeiRecord | undefined): PageAction[] {
   if (!unit) return []
   const remove = async () => {
     const khata = unit.supplierUdhaar > 0 ? ` aur supplier khata se ${money(unit.supplierUdhaar)} kam ho jayega` : ''
-    const text = withCashBack(
-      `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega${khata}.`,
-      unit.source === 'tradein' || isPaidByBank(shop, unit) ? 0 : unit.paidCash,
-    )
+    const text = `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega${khata}.`
     if (!(await confirmDelete({ title: 'Delete karein?', text }))) return
     if (shop.docs.get(imeiUnits, unit.uid)?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')
     accepted(await mobileCalls(shop).deleteImeiUnit(unit.uid))

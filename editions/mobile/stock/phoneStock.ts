@@ -1,5 +1,3 @@
-import type { Movement } from '#core/closing/drawer.ts'
-import { changeCash, undoneCash } from '#core/closing/lateCash.ts'
 import { deleteDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -15,13 +13,11 @@ import { storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, lostNote, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord } from '#core/serials/imeiRules.ts'
 import { billedNumber, getUnit, refuseIfInStock } from '#core/serials/imeiUnits.ts'
-import { cashRows } from '../closing/cashRows.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from './imeiTags.ts'
 import {
   addToPurchaseBill,
   correctPurchase,
   hasSerialNumbers,
-  purchaseBillOf,
   replaceBillLine,
   supplierOfUnit,
 } from './unitPurchase.ts'
@@ -163,12 +159,6 @@ const isOnlyUnitOf = (tx: Tx, { uid }: Product): boolean =>
     uid,
   ).length === 1
 
-/** What was paid for a unit when it was bought. */
-const cashFor = (tx: Tx, unit: ImeiRecord): Movement => {
-  const isBank = purchaseBillOf(tx, unit)?.method === 'bank'
-  return { at: unit.addedAt, row: cashRows.purchase, amount: -unit.paidCash, isBank }
-}
-
 type UnitEdit = Partial<Omit<UnitIntake, 'uid' | 'source' | 'paidCash' | 'supplierUdhaar'>>
 
 /** Corrects what was typed about a unit. Its purchase is booked as it would have been with the right price and supplier. */
@@ -186,14 +176,12 @@ export function editImeiUnit(tx: Tx, uid: string, { photos = {}, ...edited }: Un
       unitNumberKeys({ ...unit, ...edited }).filter((key) => !own.includes(key)),
     )
   const productUid = productOfModel(tx, unit, { ...unit, ...edited })
-  const before = cashFor(tx, unit)
-  const corrected = changeDoc(tx, imeiUnits, uid, {
+  changeDoc(tx, imeiUnits, uid, {
     ...edited,
     productUid,
     ...(unit.status === 'sold' && { billedImei: billedNumber(unit) }),
     ...correctPurchase(tx, unit, { ...unit, ...edited, productUid }),
-  })!
-  changeCash(tx, uid, [before], [cashFor(tx, corrected)])
+  })
   priceModel(tx, productUid, edited.salePrice)
   saveImeiTags(tx, uid, photos)
   return undefined
@@ -209,11 +197,6 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
     const supplier = supplierOfUnit(tx, unit)
     if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
-    const paid = cashFor(tx, unit)
-    // What a phone counted for that was taken in exchange is paid on its bill, and was no cash: nor is it without the phone.
-    if (unit.source === 'tradein')
-      upsertDoc(tx, undoneCash.write({ ...paid, row: cashRows.exchange }, undoneCash.keyOf(uid)))
-    else changeCash(tx, uid, [paid], [])
     replaceBillLine(tx, unit)
   }
   deleteImeiTags(tx, uid)

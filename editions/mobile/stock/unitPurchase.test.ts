@@ -1,10 +1,7 @@
 import { expect, it } from 'vitest'
-import { undoneCash } from '#core/closing/lateCash.ts'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { outbox } from '#core/database/outbox.ts'
-import { dayKey } from '#core/formats/dates.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { products } from '#core/products/product.ts'
 import { stockValue } from '#core/products/stock/stockFigures.ts'
 import { stockLosses } from '#core/products/stock/stockLoss.ts'
@@ -12,7 +9,6 @@ import { purchaseBills, purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import { unitStock } from '#core/serials/imeiRecord.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
-import { mobileClosings } from '../closing/mobileDay.ts'
 import { phoneShop } from '../testPhoneShop.ts'
 
 it.each([
@@ -66,25 +62,6 @@ it.each([
   expect(shop.owed()).toBe(0)
   shop.do.editImeiUnit('1', { purchasePrice: 1000 })
   expect([shop.owed(), shop.unit('1')!.paidCash, shop.bill('b')!.paid]).toEqual([supplierUdhaar, paid, paid])
-})
-
-it('the price of a phone that was bought before the count moves the difference now', () => {
-  const shop = phoneShop()
-  shop.takeIn('b', { imei: '1' })
-  const at = shop.source.time + 1
-  shop.do.upsertDoc(mobileClosings.write({ day: dayKey(at), counted: 0, at }, mobileClosings.keyOf(dayKey(at))))
-  shop.source.time += 86_400_000
-  const moved = [700, 1000].map((purchasePrice) => {
-    shop.do.editImeiUnit('1', { purchasePrice })
-    return (
-      0 -
-      sumOf(
-        shop.tx((tx) => liveDocs(tx, undoneCash)),
-        ({ amount }) => amount,
-      )
-    )
-  })
-  expect(moved).toEqual([300, 0])
 })
 
 it('a phone that came from another supplier stands on his bill and account, on the day it was bought', () => {

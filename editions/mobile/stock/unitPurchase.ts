@@ -16,7 +16,7 @@ import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 export const hasSerialNumbers = (tx: Tx): boolean =>
   usesSerials(readBusinessType(tx.getDoc('profile', 'main')?.data.businessType))
 
-export const purchaseBillOf = (tx: Tx, { pbId }: ImeiRecord) => (pbId ? liveDoc(tx, purchaseBills, pbId) : undefined)
+const purchaseBillOf = (tx: Tx, { pbId }: ImeiRecord) => (pbId ? liveDoc(tx, purchaseBills, pbId) : undefined)
 
 /** Who sold the unit to the shop: its purchase bill still knows him when he was renamed. */
 export function supplierOfUnit(tx: Tx, unit: ImeiRecord): Supplier | undefined {

@@ -1,5 +1,4 @@
-import { lastingDays } from '#core/closing/drawer.ts'
-import { knownOf } from '#core/closing/lateCash.ts'
+import { isReasonFor, lastingDays } from '#core/closing/drawer.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, docsBetween, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -18,6 +17,12 @@ import { cashId, isMoneyKind, type WalletTx, walletEffectOn, walletTallies, wall
 
 /** For so long after a count somebody may still write down what he had forgotten. */
 const remembered = 4 * 3_600_000
+
+/** How much the count had known of what has changed since: all that explains its difference, be it only in great part. */
+const knownOf = (changed: number, difference: number): number =>
+  isReasonFor(changed, difference) || isReasonFor(difference, changed)
+    ? Math.sign(changed) * Math.min(Math.abs(changed), Math.abs(difference))
+    : 0
 
 const cashIn = (entries: readonly WalletTx[]) => sumOf(entries, (entry) => walletEffectOn(entry, cashId))
 

@@ -8,7 +8,6 @@ import { dayKey } from '#core/formats/dates.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
-import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
@@ -89,12 +88,8 @@ export function setBillCancelled(
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
   undoMovesFor(tx, stockMoves, uid)
   const advance = payments.keyOf(uid)
-  if (!cancelled) {
-    const { cancelledAt = bill.date, paid, method } = bill
-    const wasKept = removeDoc(tx, payments, advance)
-    const back = inCash(['sale', -paid], { date: cancelledAt, method })
-    if (!wasKept) changeBooksCash(tx, kind, `${uid}_${cancelledAt}`, back)
-  } else if (keepsMoney)
+  if (!cancelled) removeDoc(tx, payments, advance)
+  else if (keepsMoney)
     keepAsAdvance(tx, kind, advance, {
       ...bill,
       kind: 'cust',

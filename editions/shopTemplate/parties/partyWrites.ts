@@ -1,4 +1,3 @@
-import { cashMoment } from '#core/closing/lateCash.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -8,7 +7,6 @@ import { amountText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { isCash } from '../bills/bill.ts'
-import { changeBooksCash, inCash } from '../booksCash.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { bringBackParty } from './bringBackParty.ts'
 import type { BooksCustomer, BooksSupplier, TradeCustomer } from './party.ts'
@@ -58,16 +56,6 @@ type NewPayment = Pick<BooksPayment, 'kind' | 'party' | 'amount'> & Partial<Book
 
 /** Below 0 the money goes back: what a customer had paid too much, or a supplier in advance. The same uid twice is one. */
 export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPayment): BooksPayment {
-  const before = liveDoc(tx, kind.families.payments, uid)
-  const stored = storePayment(tx, kind, uid, { ...payment, date: cashMoment(tx, payment.date) })
-  changeBooksCash(tx, kind, uid, before ? cashOf(kind, before) : [], cashOf(kind, stored))
-  return stored
-}
-
-const cashOf = ({ supplierSide }: BooksKind, payment: BooksPayment) =>
-  inCash(payment.kind === supplierSide ? ['supPay', -payment.amount] : ['wasool', payment.amount], payment)
-
-function storePayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPayment): BooksPayment {
   const { customers, suppliers, payments } = kind.families
   const saved = liveDoc(tx, payments, uid)
   if (saved) return saved
@@ -92,13 +80,12 @@ export function keepAsAdvance(
   { kind: side, party, site, amount, date, ...paid }: PaidFor,
 ): void {
   const method = isCash(paid.method) ? 'cash' : paid.method
-  storePayment(tx, kind, uid, { kind: side, party, site, amount, date, method, note: 'Cancel bill ka advance' })
+  addPayment(tx, kind, uid, { kind: side, party, site, amount, date, method, note: 'Cancel bill ka advance' })
 }
 
 /** The money is owed again. */
 export function deletePayment(tx: Tx, kind: BooksKind, uid: string): void {
   const payment = removeDoc(tx, kind.families.payments, uid)
   if (!payment) return
-  changeBooksCash(tx, kind, uid, cashOf(kind, payment))
   bringBackParty(tx, kind, payment.kind, payment.party)
 }

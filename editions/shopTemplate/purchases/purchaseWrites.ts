@@ -1,4 +1,3 @@
-import { cashMoment } from '#core/closing/lateCash.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
@@ -11,7 +10,6 @@ import { costsAfter } from '#core/purchases/costsAfter.ts'
 import { givePrices } from '#core/purchases/givePrices.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { itemsOf } from '../bills/bill.ts'
-import { changeBooksCash, inCash } from '../booksCash.ts'
 import type { StockItem } from '../items/item.ts'
 import { ratesAfter, ratesBefore } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
@@ -23,23 +21,10 @@ export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
 export function addPurchase(tx: Tx, kind: TradeKind, uid: string, values: NewPurchase): TradePurchase {
   const lines = withIds(tx, values.lines)
-  const before = liveDoc(tx, kind.families.purchases, uid)
-  const date = cashMoment(tx, values.date)
-  const withTotal = { ...values, lines, date, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
+  const withTotal = { ...values, lines, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
   if (values.sup) neededRecord(tx, kind.families.suppliers, values.sup, 'Supplier')
   const purchase = applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
-  changeBooksCash(tx, kind, uid, before ? cashOf(before) : [], cashOf(purchase))
   return purchase
-}
-
-/** What went out of the drawer for a purchase: to the supplier, and to the driver. A pharmacy's name no driver. */
-function cashOf(purchase: Pick<TradePurchase, 'paid' | 'date' | 'method'>) {
-  const toDriver = paidToDriver(purchase as object)
-  const { date } = purchase
-  return [
-    ...inCash(['pur', toDriver - purchase.paid], purchase),
-    ...inCash(['pur', -toDriver], { date, method: 'cash' }),
-  ]
 }
 
 /** A form gives the bill as it has `seen` it. */
@@ -56,10 +41,8 @@ export function changePurchase(
   if (changes.sup && changes.sup !== stored.sup) neededRecord(tx, suppliers, changes.sup, 'Supplier')
   const lines = changes.lines && { lines: withIds(tx, changes.lines, stored.lines) }
   const changed = { ...stored, ...changes }
-  const date = changes.date && { date: cashMoment(tx, changes.date) }
-  const withTotal = { ...changes, ...lines, ...date, total: purchaseTotal(changed) }
+  const withTotal = { ...changes, ...lines, total: purchaseTotal(changed) }
   const purchase = changeRecord(tx, purchases, uid, withTotal, 'Purchase')
-  changeBooksCash(tx, kind, uid, cashOf(stored), cashOf(purchase))
   for (const { sup } of [stored, purchase]) bringBackParty(tx, kind, 'sup', sup)
   return applyPurchase(tx, kind, purchase, stored)
 }
@@ -77,9 +60,7 @@ export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney 
   const { date, method } = purchase
   const toDriver = paidToDriver(purchase as object)
   const advance = { kind: kind.supplierSide, party, amount: purchase.paid - toDriver, date, method }
-  const isKept = keepsMoney && party
-  if (isKept) keepAsAdvance(tx, kind, payments.keyOf(uid), advance)
-  changeBooksCash(tx, kind, uid, cashOf(isKept ? { ...purchase, paid: toDriver } : purchase))
+  if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), advance)
   bringBackParty(tx, kind, kind.supplierSide, party)
 }
 

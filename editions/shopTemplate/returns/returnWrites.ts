@@ -9,7 +9,6 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { type BooksBill, baseQty } from '../bills/bill.ts'
-import { changeBooksCash, inCash } from '../booksCash.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, neededRecord } from '../records.ts'
 import { refundedLines } from './refund.ts'
@@ -70,8 +69,5 @@ export function deleteReturn(tx: Tx, kind: BooksKind, uid: string): void {
   const goods = removeDoc(tx, kind.families.returns, uid)
   if (!goods) return
   if (liveDoc(tx, kind.families.bills, goods.bill)) touch(tx, kind.families.bills, goods.bill)
-  const paidBack = kind.returnTotal(goods)
-  const moved = goods.kind === kind.supplierSide ? (['supRet', paidBack] as const) : (['custRet', -paidBack] as const)
-  changeBooksCash(tx, kind, uid, inCash(moved, { ...goods, method: goods.refund }))
   bringBackParty(tx, kind, goods.kind, goods.party)
 }

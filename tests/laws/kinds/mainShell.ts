@@ -6,7 +6,6 @@ import { systemSource } from '#core/database/source.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { Customer } from '#core/khata/party.ts'
-import { customerPayments } from '#core/khata/partyPayment.ts'
 import { customerKhata, supplierKhata, totalReceivable } from '#core/khata/shopKhata.ts'
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
@@ -64,8 +63,8 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
   }
   const buy = async (line: ReturnType<typeof purchaseLineOf>, paid: number, more: Partial<PurchaseInput> = {}) =>
     accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, supplierUid: karim().uid, ...more })).uid
-  async function receive(amount: number, way: Way | 'loss', name?: string): Promise<string> {
-    const payment = { uid: key(), customerId: customer(name)!.id, amount, method: way, note: '' }
+  async function receive(amount: number, way: Way | 'loss'): Promise<string> {
+    const payment = { uid: key(), customerId: customer()!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
   }
   async function paySupplier(payment: number, way: Way): Promise<void> {
@@ -141,11 +140,6 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
 
     receive,
     deletePayment: async (uid) => accepted(await db.deleteCustomerPayment(uid)),
-    async movePaymentToSana(uid) {
-      const { amount } = shop.docs.get(customerPayments, uid)!
-      accepted(await db.deleteCustomerPayment(uid))
-      await receive(amount, 'cash', 'Sana')
-    },
     payOut: (amount) => receive(-amount, 'cash'),
     writeOff: (amount) => receive(amount, 'loss'),
     deleteAli: async () => accepted(await db.deleteCustomer(customer()!.id)),
@@ -190,20 +184,17 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
       accepted(await db.upsertDoc(shopSettings.write({ gstOn: true }, shopSettingsUid)))
     },
     spend: async (amount) => accepted(await db.saveExpense({ title: 'Chai', amount })),
-    spendOn: async ({ end }, amount) =>
-      accepted(await db.saveExpense({ title: 'Chai', amount, dateTimestamp: end })).uid,
-    correctExpense: async (uid, amount, method = 'cash') =>
-      accepted(await db.saveExpense({ ...shop.expenses.byUid(uid)!, amount, method })),
+    spendOn: async ({ start }, amount) =>
+      accepted(await db.saveExpense({ title: 'Chai', amount, dateTimestamp: start })).uid,
+    correctExpense: async (uid, amount) => accepted(await db.saveExpense({ ...shop.expenses.byUid(uid)!, amount })),
     deleteExpense: async (uid) => accepted(await db.deleteExpense(shop.expenses.byUid(uid)!.id)),
     ...databaseBackup(shop),
     async closeDay(counted) {
-      const { opening, expected } = dayFigures(shop, dayStart(dayKey(Date.now())))
-      const diff = counted - expected
+      const { opening } = dayFigures(shop, dayStart(dayKey(Date.now())))
       const values = {
         k: 'dclose',
         opening,
         counted,
-        diff,
         deposit: 0,
         closed: true,
         note: '',

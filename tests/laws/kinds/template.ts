@@ -3,8 +3,8 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { billLayout as autoPartsBill } from '#editions/autoparts/billLayout.ts'
 import { autoParts } from '#editions/autoparts/kind.ts'
 import { billLayout as hardwareBill } from '#editions/hardware/billLayout.ts'
-import { closingBreakdown, closingNow } from '#editions/hardware/closing/closingBreakdown.ts'
-import { closingDifference, dayClosingId } from '#editions/hardware/closing/dayClosing.ts'
+import { closingBreakdown } from '#editions/hardware/closing/closingBreakdown.ts'
+import { dayClosingId } from '#editions/hardware/closing/dayClosing.ts'
 import { hardware, hardwareDb } from '#editions/hardware/kind.ts'
 import { expensesIn } from '#editions/hardware/reports/hardwareReports.ts'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
@@ -225,8 +225,9 @@ export function hardwareShop(shop: ShopController): Counter {
     ...counter,
     figures(day) {
       const books = booksStore(shop, hardware)
+      const { opening, cashIn, cashOut } = cash(day.start)
       const closing = books.closings.get(dayClosingId(day.start))
-      const difference = closing && closingDifference(closingNow(books, closing))
+      const difference = closing && closing.counted - (opening + cashIn - cashOut)
       const netProfit = netProfitOf(periodTotals(books, day), expensesIn(books)!(day))!.left
       return { ...counter.figures(day), netProfit, difference, drawer: cash(day.start).left }
     },
@@ -234,19 +235,12 @@ export function hardwareShop(shop: ShopController): Counter {
       const expense = { cat: 'chai', amount, method: 'cash', date: Date.now() }
       accepted(await hardwareDb(shop).addExpense(hardware.families.expenses.newId(), expense))
     },
-    async spendOn({ end }, amount) {
-      const expense = { cat: 'chai', amount, date: end }
+    async spendOn({ start }, amount) {
+      const expense = { cat: 'chai', amount, date: start }
       return accepted(await hardwareDb(shop).addExpense(hardware.families.expenses.newId(), expense)).uid
     },
-    correctExpense: async (uid, amount, way = 'cash') =>
-      accepted(await hardwareDb(shop).changeExpense(uid, { amount, method: methods[way] })),
+    correctExpense: async (uid, amount) => accepted(await hardwareDb(shop).changeExpense(uid, { amount })),
     deleteExpense: async (uid) => accepted(await hardwareDb(shop).deleteExpense(uid)),
-    async movePaymentToSana(uid) {
-      const { db, payments } = booksStore(shop, hardware)
-      const { amount } = payments.get(uid)!
-      accepted(await db.deletePayment(uid))
-      accepted(await db.addPayment(hardware.families.payments.newId(), { kind: 'cust', party: sana, amount }))
-    },
     closeDay: async (counted) =>
       accepted(await hardwareDb(shop).closeDay(Date.now(), { opening: cash(Date.now()).opening, counted })),
   }
