@@ -7,7 +7,7 @@ import { salesOfPeriod } from '../sales/saleQueries.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { storeClosings } from './dayClosing.ts'
 import { computeDayFigures, type DayFigures, movementsOf } from './dayFigures.ts'
-import { type Closing, type DrawerDay, dayRange, drawerOn, type Movement } from './drawer.ts'
+import { type Closing, dayRange, type Movement, openingOn } from './drawer.ts'
 
 /** The cash that a kind takes in and pays out by records of its own; a movement's row is its label. */
 export type OwnCash = (shop: ShopController, period: DateRange) => readonly Movement[]
@@ -43,16 +43,14 @@ export const periodFigures = (
   ownCash: readonly OwnCash[] = [],
 ): DayFigures => computeDayFigures(period, opening, recordsOf(shop, period, ownCash))
 
-/** The drawer of the main shell on a day, by the closings of the shop's kind. */
-export const drawerDay = (
+/** The cash with which a day begins, by the closings of the shop's kind. */
+export const openingCashFor = (
   shop: ShopController,
   start: number,
   ownCash: readonly OwnCash[] = [],
   closings: readonly Closing[] = storeClosings(shop),
-): DrawerDay => drawerOn(start, closings, (period) => movementsOf(period, recordsOf(shop, period, ownCash)))
+): number => openingOn(start, closings, (period) => movementsOf(period, recordsOf(shop, period, ownCash)))
 
 /** The figures of one day, from its midnight to the next. */
-export function dayFigures(shop: ShopController, start: number, ownCash?: readonly OwnCash[]): DayFigures {
-  const { opening, left } = drawerDay(shop, start, ownCash)
-  return { ...periodFigures(shop, dayRange(start), opening, ownCash), expected: left }
-}
+export const dayFigures = (shop: ShopController, start: number, ownCash?: readonly OwnCash[]): DayFigures =>
+  periodFigures(shop, dayRange(start), openingCashFor(shop, start, ownCash), ownCash)

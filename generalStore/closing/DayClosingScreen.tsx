@@ -1,14 +1,14 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { dayClosings, dayClosingUid, storeClosings } from '#core/closing/dayClosing.ts'
 import type { DayFigures } from '#core/closing/dayFigures.ts'
-import { closingDifference, dayRange } from '#core/closing/drawer.ts'
-import { drawerDay, type OwnCash, periodFigures } from '#core/closing/periodFigures.ts'
+import { dayFigures, type OwnCash } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { CashClosing, useClosingDay } from '#editions/shared/closing/CashClosing.tsx'
+import { CashClosing, todayStart } from '#editions/shared/closing/CashClosing.tsx'
 import { type ClosedDay, ClosedDays, mostClosedDays } from '#editions/shared/closing/ClosedDays.tsx'
 import type { DrawerRow } from '#editions/shared/closing/DrawerCards.tsx'
 import type { DrawerCount } from '#editions/shared/closing/drawerCount.ts'
@@ -34,19 +34,18 @@ export function DayClosingScreen() {
   const expenses = useShop((shop) => shop.expenses)
   const docs = useShop((shop) => shop.docs)
   const { ownCash } = useEdition()
-  const [day, setDay] = useClosingDay((day) => shop.sales.loaded && drawerDay(shop, day, ownCash).isOverdue)
+  const [day, setDay] = useState(todayStart)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of these lists
   const history = useMemo(() => (sales.loaded ? closedDays(shop, ownCash) : []), [shop, sales, expenses, docs, ownCash])
   if (!sales.loaded || !expenses.loaded) {
     return <LoadingPage title={title} />
   }
-  const drawer = drawerDay(shop, day, ownCash)
-  const figures = periodFigures(shop, dayRange(day), 0, ownCash)
+  const figures = dayFigures(shop, day, ownCash)
   const uid = dayClosingUid(dayKey(day))
   const stored = docs.get(dayClosings, uid)
 
-  async function close({ opening, counted, deposit, note }: DrawerCount, at: number) {
-    const values = { k: 'dclose', opening, counted, deposit, closed: true, note, at } as const
+  async function close({ opening, counted, deposit, note }: DrawerCount) {
+    const values = { k: 'dclose', opening, counted, deposit, closed: true, note, at: Date.now() } as const
     accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
     notice(`Din band ho gaya. Kal ka opening ${money(counted - deposit)}.`)
     return true
@@ -56,7 +55,8 @@ export function DayClosingScreen() {
       title={title}
       day={day}
       onDay={setDay}
-      {...drawer}
+      opening={figures.opening}
+      netCash={figures.expected - figures.opening}
       rows={drawerRows(figures)}
       stored={stored && { ...stored, counted: stored.closed ? stored.counted : undefined }}
       isClosed={stored?.closed ?? false}
@@ -100,7 +100,6 @@ function closedDays(shop: ShopController, ownCash?: readonly OwnCash[]): ClosedD
   const closings = storeClosings(shop).sort((a, b) => (a.day < b.day ? 1 : -1))
   return closings.slice(0, mostClosedDays).map((closing) => {
     const day = dayStart(closing.day)
-    const drawer = drawerDay(shop, day, ownCash, closings)
-    return { ...closing, day, later: drawer.later, difference: closingDifference(closing, drawer) }
+    return { ...closing, day, difference: roundMoney(closing.counted - dayFigures(shop, day, ownCash).expected) }
   })
 }

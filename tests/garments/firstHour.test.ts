@@ -92,7 +92,7 @@ test("a garment shop's first hour, by keyboard, ends on the figures of its paper
   await shows('Articles (Size / Color)', /Kurta .*S M L XL - 2 1 2 2 .*Shalwar .*S M L XL - 2 3 4 0/)
   await open('Menu')
   await press(page, /Daily Closing/)
-  // 5,000 lay there in the morning, which the first count tells by itself
+  await typeFrom(page, 'Subah galle mein', '5000')
   await typeFrom(page, 'Galla gin kar', '4000')
   await page.getByText('Hisaab barabar hai').waitFor()
 })

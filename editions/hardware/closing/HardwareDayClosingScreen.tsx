@@ -1,9 +1,9 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
-import { CashClosing, useClosingDay } from '#editions/shared/closing/CashClosing.tsx'
+import { CashClosing, todayStart } from '#editions/shared/closing/CashClosing.tsx'
 import { ClosedDays, mostClosedDays } from '#editions/shared/closing/ClosedDays.tsx'
 import type { ClosingTexts, DrawerRow } from '#editions/shared/closing/DrawerCards.tsx'
 import type { DrawerCount } from '#editions/shared/closing/drawerCount.ts'
@@ -41,7 +41,7 @@ const texts: Partial<ClosingTexts> = {
 export function HardwareDayClosingScreen() {
   const books = useBooks<typeof hardware>()
   const isPhone = useIsPhone()
-  const [day, setDay] = useClosingDay((day) => closingBreakdown(books, day).isOverdue)
+  const [day, setDay] = useState(todayStart)
   const cash = useMemo(() => closingBreakdown(books, day), [books, day])
   if (!books.loaded) return <LoadingPage title="Day Closing" />
   const stored = books.closings.get(dayClosingId(day))
@@ -50,7 +50,6 @@ export function HardwareDayClosingScreen() {
     ...closing,
     note: `hona ${money(closing.expected)}`,
     difference: closingDifference(closing),
-    later: closingBreakdown(books, closing.day).later,
   }))
   const report = (
     <Button size="small" icon="reports" label="Report" onPress={() => exportReport(books.shop, allClosings(books))} />
@@ -61,15 +60,16 @@ export function HardwareDayClosingScreen() {
       subtitle={isPhone ? dateText(day) : 'Shaam ko galla ginein • software short / over bataye ga'}
       day={day}
       onDay={setDay}
-      {...cash}
+      opening={cash.opening}
+      netCash={cash.cashIn - cash.cashOut}
       rows={drawerRows(cash.parts)}
-      stored={stored && { ...stored, at: stored.createdAt }}
+      stored={stored}
       isClosed={!!stored}
       isEven={isEven}
       countsNotes
       allowsNoCount
       texts={texts}
-      onClose={(count, at) => close(books, day, count, at)}
+      onClose={(count) => close(books, day, count)}
       actions={() =>
         stored
           ? [{ label: 'Print', icon: 'printer', run: () => printPaper(books.shop, closingPaper(books, stored)) }]
@@ -103,9 +103,9 @@ const nothingCounted = {
   yes: 'Haan, save',
 }
 
-async function close({ shop, settings }: HardwareStore, day: number, count: DrawerCount, createdAt: number) {
+async function close({ shop, settings }: HardwareStore, day: number, count: DrawerCount) {
   if (await doubted(count.counted <= 0 && isDue(count.expected) && nothingCounted)) return false
-  const closing = accepted(await hardwareDb(shop).closeDay(day, { ...count, by: shop.account.email, createdAt }))
+  const closing = accepted(await hardwareDb(shop).closeDay(day, { ...count, by: shop.account.email }))
   const status = closingStatus(closing, settings.closingTolerance)
   const amount = money(Math.abs(closingDifference(closing)))
   const result = { even: 'hisaab barabar', short: `cash SHORT ${amount}`, over: `cash OVER ${amount}` }

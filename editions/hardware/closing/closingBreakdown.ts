@@ -1,4 +1,4 @@
-import { cashByRow, dayRange, drawerOn, type Movement } from '#core/closing/drawer.ts'
+import { cashByRow, dayRange, type Movement, openingOn } from '#core/closing/drawer.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
@@ -77,27 +77,26 @@ function totalsOf(movements: readonly Movement[]) {
   return { parts, cashIn: total(1), cashOut: total(-1) }
 }
 
-/** A day's cash as the page knows it. */
+/** A day's cash as the books have it now. */
 export function closingBreakdown({ shop }: HardwareStore, day: number) {
   const moved = (period: DateRange) => movementsIn(period, (family, days) => datedIn(shop.docs.of(family).rows, days))
   const { start } = periodRange('today', day)
-  return { ...drawerOn(start, drawerCounts(shop), moved), ...totalsOf(moved(dayRange(start))) }
+  return { opening: openingOn(start, drawerCounts(shop), moved), ...totalsOf(moved(dayRange(start))) }
 }
 
-type DayCount = Pick<DayClosing, 'opening' | 'counted'> &
-  Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by' | 'createdAt'>>
+type DayCount = Pick<DayClosing, 'opening' | 'counted'> & Partial<Pick<DayClosing, 'deposit' | 'notes' | 'note' | 'by'>>
 
 /** Stores the count with the day's cash as the books have it now. A second closing of a day takes the place of the first. */
 export function closeDay(
   tx: Tx,
   day: number,
-  { opening, counted, deposit = 0, notes = {}, note = '', by = '', createdAt = tx.now }: DayCount,
+  { opening, counted, deposit = 0, notes = {}, note = '', by = '' }: DayCount,
 ): DayClosing {
   const { start, end } = periodRange('today', day)
   const moved = totalsOf(movementsIn({ start, end }, (family) => docsBetween(tx, family, start, end)))
   const uid = dayClosingId(start)
   const values = {
-    ...{ day: start, opening, counted, deposit, notes, note, createdAt },
+    ...{ day: start, opening, counted, deposit, notes, note, createdAt: tx.now },
     ...moved,
     expected: roundMoney(opening + moved.cashIn - moved.cashOut),
     by: liveDoc(tx, dayClosings, uid)?.by || by,

@@ -1,12 +1,12 @@
-import { useMemo } from 'react'
-import { closingDifference, dayRange } from '#core/closing/drawer.ts'
+import { useMemo, useState } from 'react'
+import { dayRange } from '#core/closing/drawer.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { dayKey, formatDate } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { CashClosing, todayStart, useClosingDay } from '#editions/shared/closing/CashClosing.tsx'
+import { CashClosing, todayStart } from '#editions/shared/closing/CashClosing.tsx'
 import type { DrawerRow } from '#editions/shared/closing/DrawerCards.tsx'
 import type { DrawerCount } from '#editions/shared/closing/drawerCount.ts'
 import type { Report } from '#kit/data/report.ts'
@@ -19,7 +19,7 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { exportTablePdf } from '../papers/exports.ts'
 import { longDate } from '../papers/mobileReceipt.ts'
-import { type MobileDaySummary, mobileClosings, mobileDrawer, totalProfit } from './mobileDay.ts'
+import { type MobileDaySummary, mobileClosings, mobileOpening, totalProfit } from './mobileDay.ts'
 import { useMobileDay } from './useMobileDay.ts'
 
 const texts = {
@@ -34,7 +34,7 @@ const texts = {
 /** The drawer of today or another day: what should be in it, and what was counted. */
 export function MobileDayClosingScreen() {
   const shop = useShopController()
-  const [start, setDay] = useClosingDay((day) => shop.sales.loaded && mobileDrawer(shop, day).isOverdue)
+  const [start, setDay] = useState(todayStart)
   const summary = useMobileDay(useMemo(() => dayRange(start), [start]))
   const closings = useDocs(mobileClosings)
   const date = formatDate(start, longDate)
@@ -42,12 +42,12 @@ export function MobileDayClosingScreen() {
   if (!summary) return <LoadingPage title={title} />
   const day = dayKey(start)
   const stored = closings.get(mobileClosings.keyOf(day))
-  const drawer = mobileDrawer(shop, start)
+  const cash = summary.cashInHand
 
-  async function close({ isCounted, opening, expected, counted, difference, deposit, note }: DrawerCount, at: number) {
+  async function close({ isCounted, opening, expected, counted, difference, deposit, note }: DrawerCount) {
     if (!isCounted) refuse('Galle ki ginti likhein')
-    const cash = drawer.netCash
-    const closing = { kind: 'mclose', day, opening, cash, expected, counted, diff: difference, deposit, note, at }
+    const sums = { opening, cash, expected, counted, diff: difference, deposit }
+    const closing = { kind: 'mclose', day, ...sums, note, at: Date.now() }
     accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
     notice('Din band save ho gaya')
     return true
@@ -58,7 +58,8 @@ export function MobileDayClosingScreen() {
       title={title}
       day={start}
       onDay={setDay}
-      {...drawer}
+      opening={mobileOpening(shop, start)}
+      netCash={cash}
       rows={drawerRows(summary)}
       stored={stored}
       isClosed={!!stored}
@@ -83,7 +84,7 @@ export function MobileDayClosingScreen() {
           icon="done"
           tone="success"
           title={`${start === todayStart() ? 'Aaj ka' : 'Ye'} din band ho chuka`}
-          text={`${formatDate(stored.at, 'hh:mm a')} • Farq ${money(closingDifference(stored, drawer))}`}
+          text={`${formatDate(stored.at, 'hh:mm a')} • Farq ${money(stored.diff)}`}
         />
       )}
     </CashClosing>

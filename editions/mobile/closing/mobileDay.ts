@@ -1,5 +1,5 @@
-import type { Closing, DrawerDay, Movement } from '#core/closing/drawer.ts'
-import { drawerDay, periodFigures } from '#core/closing/periodFigures.ts'
+import type { Closing, Movement } from '#core/closing/drawer.ts'
+import { openingCashFor, periodFigures } from '#core/closing/periodFigures.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
@@ -149,5 +149,6 @@ export const mobileClosings = docFamily('imei', 'mclose_', {
 /** The closed days of a shop whose drawer is closed here. */
 export const phoneClosings = (shop: ShopController): readonly Closing[] => shop.docs.of(mobileClosings).rows
 
-export const mobileDrawer = (shop: ShopController, start: number): DrawerDay =>
-  drawerDay(shop, start, [phoneCash], phoneClosings(shop))
+/** The cash with which its day begins. */
+export const mobileOpening = (shop: ShopController, start: number): number =>
+  openingCashFor(shop, start, [phoneCash], phoneClosings(shop))

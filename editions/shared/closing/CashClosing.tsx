@@ -1,6 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react'
-import { dayKey, dayStart, daysLaterAt } from '#core/formats/dates.ts'
-import { exceeds } from '#core/formats/tolerances.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { periodRange } from '#kit/formats/periodRange.ts'
@@ -10,21 +9,17 @@ import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
-import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
-import { useToday } from '#shell/home/useToday.ts'
 import { type ClosingTexts, CountCard, closingTexts, type DrawerRow, SumCard } from './DrawerCards.tsx'
 import {
   type CountFields,
   type DrawerCount,
   hasBadNumber,
-  noteFields,
   readCount,
   type StoredCount,
   storedFields,
-  takenTooMuch,
 } from './drawerCount.ts'
 
 interface Props {
@@ -33,25 +28,15 @@ interface Props {
   /** midnight at the start of the day */
   day: number
   /** without it the day cannot be changed */
-  onDay?: ChooseDay
+  onDay?: (day: number) => void
   /** the cash of the morning, until the user types another */
   opening: number
   /** what came into the drawer minus what went out */
   netCash: number
-  /** the part of `netCash` that moved after the day was closed: it belongs to the next morning */
-  later?: number
-  /** when cash of the day moved last */
-  lastMove?: number
-  /** what moved on the days after it, and lies in the drawer now */
-  since: number
-  /** earlier days that nobody closed */
-  unclosed?: readonly string[]
   /** how `netCash` came about. Without rows there is no opening field either: the kind shows its own figures */
   rows?: readonly DrawerRow[]
   stored?: StoredCount
   isClosed: boolean
-  /** the morning's cash is not known */
-  isFirst?: boolean
   /** whether a difference of this size is none; else below one rupee */
   isEven?: (size: number) => boolean
   /** banknotes can be counted one by one, and cash taken out */
@@ -61,8 +46,8 @@ interface Props {
   /** the button also works before anything is counted, and `onClose` decides what that means */
   allowsNoCount?: boolean
   texts?: Partial<ClosingTexts>
-  /** stores what was counted `at` a moment; answers false if it did not, which keeps what was typed */
-  onClose: (count: DrawerCount, at: number) => Promise<boolean>
+  /** stores what was counted; answers false if it did not, which keeps what was typed */
+  onClose: (count: DrawerCount) => Promise<boolean>
   actions?: (count: DrawerCount) => readonly PageAction[]
   /** stands in place of the count and its button, for a day that must be reopened first */
   locked?: ReactNode
@@ -79,23 +64,15 @@ interface Props {
  * Fields that the user has not changed stay up to date, also with sales on other devices.
  */
 export function CashClosing(props: Props) {
-  const { day, onDay, isClosed, isFirst, locked, stored, unclosed = [] } = props
+  const { day, onDay, isClosed, locked, rows, stored } = props
   const texts = { ...closingTexts, ...props.texts }
   const [entry, setEntry] = useState<{ day: number; typed: Partial<CountFields> }>({ day, typed: {} })
   // another day starts with untouched fields; remounting the form would take the focus from the day buttons
   const typed = entry.day === day ? entry.typed : {}
-  const before = { ...storedFields(props.opening, stored, day === todayStart()), ...(isFirst && { opening: '' }) }
+  const before = storedFields(props.opening, stored)
   const fields: CountFields = { ...before, ...typed }
-  const isCountedAgain = !stored || ['counted', ...noteFields].some((key) => key in typed)
-  const later = isCountedAgain ? 0 : (props.later ?? 0)
-  const since = isCountedAgain ? props.since : 0
-  const count = readCount(fields, props.netCash - later, props.isEven, since)
-  const next = { label: `${later > 0 ? '-' : '+'} Band hone ke baad (kal mein)`, amount: Math.abs(later) }
-  const rows = props.rows && later !== 0 ? [...props.rows, next] : props.rows
-  function onType(change: Partial<CountFields>): void {
-    setEntry({ day, typed: { ...typed, ...change } })
-    onDay?.(day, true)
-  }
+  const count = readCount(fields, props.netCash, props.isEven)
+  const onType = (change: Partial<CountFields>) => setEntry({ day, typed: { ...typed, ...change } })
   const form = { fields, count, texts, onType }
   const button = useRef<HTMLButtonElement>(null)
   useShortcuts(formShortcuts, { 'form.save': () => button.current?.click() })
@@ -110,15 +87,7 @@ export function CashClosing(props: Props) {
   )
 
   async function close() {
-    // a count of that evening does not have what came in since
-    if (exceeds(0, count.left + Math.max(props.since - since, 0))) return notice(takenTooMuch, true)
-    // a clock that was ahead is right again: what was sold before the count is in it
-    const now = Math.max(Date.now(), props.lastMove ?? 0)
-    const { notes = count.notes } = isCountedAgain ? count : stored
-    if (!(await props.onClose({ ...count, notes }, (!isCountedAgain && stored.at) || now))) return
-    setEntry({ day, typed: {} })
-    // from now on the page goes with the days again
-    onDay?.(day)
+    if (await props.onClose(count)) setEntry({ day, typed: {} })
   }
   return (
     <Page
@@ -145,9 +114,7 @@ export function CashClosing(props: Props) {
       <Panes stackBelow={860} gap={14}>
         <Stack gap={12}>
           {props.children}
-          {rows && (
-            <SumCard {...form} rows={rows} unclosed={unclosed} hasTaken={before.taken !== ''} remark={props.remark} />
-          )}
+          {rows && <SumCard {...form} rows={rows} remark={props.remark} />}
         </Stack>
         <Stack gap={12}>
           {locked || (
@@ -166,30 +133,6 @@ export function CashClosing(props: Props) {
 }
 
 export const todayStart = (): number => periodRange('today').start
-
-/** A day whose count is being typed stays over midnight, until it is stored. */
-type ChooseDay = (day: number, isCounting?: boolean) => void
-
-/** Who counts his drawer by this hour of the night still closes the day before. */
-const nightEnds = 5
-
-/**
- * The day that is being closed until the user picks another or begins to count: today, or at night a yesterday that
- * `isOverdue`.
- */
-export function useClosingDay(isOverdue: (day: number) => boolean): [day: number, choose: ChooseDay] {
-  const today = useToday().start
-  const yesterday = daysLaterAt(today, -1, 0)
-  const usual = new Date().getHours() < nightEnds && isOverdue(yesterday) ? yesterday : today
-  const [held, setHeld] = useState<{ day: number; isCounted: boolean }>()
-  const choose: ChooseDay = (day, isCounting) =>
-    setHeld((known) => {
-      if (isCounting) return known ?? { day, isCounted: true }
-      const isStored = known?.isCounted && known.day === day
-      return isStored || day === usual ? undefined : { day, isCounted: false }
-    })
-  return [held?.day ?? usual, choose]
-}
 
 function DayButtons({ day, onDay }: { day: number; onDay: (day: number) => void }) {
   const move = (days: number) => {

@@ -19,8 +19,6 @@ export interface ClosedDay {
   /** follows the counted amount */
   note: string
   difference: number
-  /** moved after the day was closed */
-  later: number
 }
 
 interface Props {
@@ -47,15 +45,11 @@ export function ClosedDays(props: Props) {
         rowHeight={52}
         onOpen={onDay && (({ day }) => onDay(day))}
       >
-        {({ day, counted, note, difference, later }) => {
+        {({ day, counted, note, difference }) => {
           const state = drawerState(difference, isEven)
           return (
             <ListRow>
-              <TwoLineText
-                title={dateText(day)}
-                sub={dotted(`Gina ${money(counted)}`, later !== 0 && `baad mein ${money(later)}`, note)}
-                wrapsSub
-              />
+              <TwoLineText title={dateText(day)} sub={dotted(`Gina ${money(counted)}`, note)} wrapsSub />
               <Text size="heading" tone={drawerTones[state]}>
                 {state === 'even' ? 'Barabar' : signs[state] + amountText(Math.abs(difference))}
               </Text>

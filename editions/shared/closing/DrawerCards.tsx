@@ -1,12 +1,8 @@
 import type { ReactNode } from 'react'
-import { dayStart } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { showsAsZero } from '#core/formats/tolerances.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { shortDate } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { numberIn } from '#kit/formats/typedNumber.ts'
 import { hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -16,7 +12,6 @@ import { currentTheme } from '#kit/theme/currentTheme.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
-import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { type CountFields, type DrawerCount, type DrawerState, noteFields } from './drawerCount.ts'
 
@@ -59,18 +54,11 @@ interface Form {
 
 interface SumProps extends Form {
   rows: readonly DrawerRow[]
-  unclosed: readonly string[]
-  /** an earlier closing of the day has taken cash out */
-  hasTaken: boolean
   remark?: ReactNode
 }
 
 /** What came into the drawer and went out of it, down to the cash that should be there. */
-export function SumCard(props: SumProps) {
-  const { fields, count, texts, onType, rows, unclosed, hasTaken, remark } = props
-  const days = unclosed.map((day) => shortDate(dayStart(day))).join(', ')
-  // what the count tells of cash that was taken out, or came in later
-  const moved = count.gone - numberIn(fields.taken)
+export function SumCard({ fields, count, texts, onType, rows, remark }: SumProps) {
   return (
     <Card>
       <Stack gap={8}>
@@ -81,22 +69,10 @@ export function SumCard(props: SumProps) {
           value={fields.opening}
           onChange={(opening) => onType({ opening })}
         />
-        {unclosed.length > 0 && (
-          <Text size="label">{unclosed.length > 3 ? `${unclosed.length} din` : days} ka cash shamil hai</Text>
-        )}
         {rows.map(({ amount, ...row }) => (
           <KeyValueRow key={row.label} {...row} value={<Money amount={amount} />} />
         ))}
-        {hasTaken && (
-          <NumberField label="- Aaj pehle nikale" value={fields.taken} onChange={(taken) => onType({ taken })} />
-        )}
-        {!showsAsZero(moved) && (
-          <KeyValueRow
-            label={moved > 0 ? '- Ginne se pehle nikale' : '+ Is din ke baad aaye'}
-            value={<Money amount={Math.abs(moved)} />}
-          />
-        )}
-        <KeyValueRow total label={texts.expected} value={<Money amount={count.expected - count.gone} />} />
+        <KeyValueRow total label={texts.expected} value={<Money amount={count.expected} />} />
         {remark}
       </Stack>
     </Card>
@@ -112,14 +88,14 @@ interface CountProps extends Form {
 /** The counted cash, and whether it is what the drawer should hold. */
 export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
-  const hint = !count.isCounted && texts.notCounted(money(count.expected - count.gone))
+  const hint = !count.isCounted && texts.notCounted(money(count.expected))
   return (
     <Card>
       <Stack gap={12}>
         {texts.countTitle && <TwoLineText title={texts.countTitle} sub={texts.countHelp} />}
         {countsNotes && <NoteFields {...form} />}
         {Object.keys(count.notes).length > 0 ? (
-          <KeyValueRow total label="Note ginti total" value={<Money amount={count.counted - count.gone} />} />
+          <KeyValueRow total label="Note ginti total" value={<Money amount={count.counted} />} />
         ) : (
           <NumberField
             label={texts.counted}
@@ -143,7 +119,7 @@ export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: Co
               value={fields.deposit}
               onChange={(deposit) => onType({ deposit })}
             />
-            {count.isCounted && <KeyValueRow label="Kal ke liye galle mein" value={<Money amount={count.left} />} />}
+            <KeyValueRow label="Kal ke liye galle mein" value={<Money amount={count.counted - count.deposit} />} />
           </>
         )}
         <TextField label={texts.note} value={fields.note} onChange={(note) => onType({ note })} />

@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'
@@ -6,7 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { printSlip } from '#documents/print/printReceipts.ts'
-import { CashClosing, todayStart, useClosingDay } from '#editions/shared/closing/CashClosing.tsx'
+import { CashClosing, todayStart } from '#editions/shared/closing/CashClosing.tsx'
 import { drawerTones } from '#editions/shared/closing/DrawerCards.tsx'
 import { type DrawerCount, drawerState } from '#editions/shared/closing/drawerCount.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
@@ -55,13 +55,13 @@ const texts = {
 /** One day's profit and balances, and the count of the drawer that closes it. */
 export function WalletDailyClosingScreen() {
   const shop = useShopController()
-  const [day, setDay] = useClosingDay((day) => walletDayFigures(shop, day).isOverdue)
+  const [day, setDay] = useState(todayStart)
   const book = useShop(walletBook)
   const closings = useDocs(walletClosings)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of the book and the closings
   const figures = useMemo(() => walletDayFigures(shop, day), [shop, day, book, closings])
   if (!isLoadedSince(book, day)) return <LoadingPage title={title} />
-  const { totals, morning, evening, expected, later, since, accounts, stored, closed } = figures
+  const { totals, morning, evening, expected, accounts, stored, closed } = figures
   const receipt = () => walletClosingReceipt(shop, figures)
   const print = () => printSlip(shop, { title, receipt: receipt(), text: walletClosingSlipText(shop, figures) })
   return (
@@ -72,14 +72,12 @@ export function WalletDailyClosingScreen() {
       onDay={setDay}
       opening={morning}
       netCash={expected - morning}
-      later={later}
-      since={since}
       stored={stored}
       isClosed={closed !== undefined}
       isEven={isEvenCount}
       allowsNoCount
       texts={texts}
-      onClose={(count, at) => closeWalletDay(shop, figures, count, at)}
+      onClose={(count) => closeWalletDay(shop, figures, count)}
       locked={closed && <ClosedCard closing={closed} {...figures} />}
       actions={() => [
         { label: 'Print', icon: 'printer', run: print },
@@ -132,10 +130,10 @@ async function closeWalletDay(
   shop: ShopController,
   { day, stored }: WalletDayFigures,
   count: DrawerCount,
-  at: number,
 ): Promise<boolean> {
   const { expected, note, isCounted } = count
   const counted = isCounted ? count.counted : expected
+  const at = stored?.counted === counted ? stored.at : Date.now()
   const difference = counted - expected
   const lines = [
     `Hisaab ka cash ${money(expected)}, gina hua ${money(counted)}.`,

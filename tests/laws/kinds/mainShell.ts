@@ -1,6 +1,5 @@
 import { dayClosings, dayClosingUid, storeClosings } from '#core/closing/dayClosing.ts'
-import { closingDifference } from '#core/closing/drawer.ts'
-import { dayFigures, drawerDay } from '#core/closing/periodFigures.ts'
+import { dayFigures } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
@@ -94,7 +93,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
         receivable: { home: totalReceivable(shop).total, khatas },
         owed: { list: karim().balanceToGive, khata: supplierKhata(shop, karim()).at(-1)?.balance ?? 0 },
         drawer: closing.expected,
-        difference: counted && closingDifference(counted, drawerDay(shop, day.start)),
+        difference: counted && counted.counted - closing.expected,
         bank: closing.cardOnline,
         sale: {
           home: closing.sales,

@@ -1,4 +1,3 @@
-import { closingDifference } from '#core/closing/drawer.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
@@ -6,7 +5,7 @@ import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import {
   mobileClosings,
-  mobileDrawer,
+  mobileOpening,
   summarizeMobileDay,
   totalProfit,
   totalSale,
@@ -28,20 +27,19 @@ export function accessories(shop: ShopController, ...phones: [goods?: string, in
     ...counter,
     figures(day) {
       const summary = summarizeMobileDay(shop, day)
-      const drawer = mobileDrawer(shop, day.start)
+      const drawer = mobileOpening(shop, day.start) + summary.cashInHand
       const closing = shop.docs.get(mobileClosings, mobileClosings.keyOf(dayKey(day.start)))
       return {
         ...counter.figures(day),
-        drawer: drawer.left,
-        difference: closing && closingDifference(closing, drawer),
+        drawer,
+        difference: closing && closing.counted - drawer,
         sale: totalSale(summary),
         profit: totalProfit(summary),
       }
     },
     async closeDay(counted) {
       const day = dayKey(Date.now())
-      const { opening, left } = mobileDrawer(shop, dayStart(day))
-      const closing = { day, opening, counted, diff: counted - left, at: Date.now() }
+      const closing = { day, opening: mobileOpening(shop, dayStart(day)), counted, at: Date.now() }
       accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
     },
   }

@@ -226,10 +226,11 @@ export function hardwareShop(shop: ShopController): Counter {
     figures(day) {
       const books = booksStore(shop, hardware)
       const { opening, cashIn, cashOut } = cash(day.start)
+      const drawer = opening + cashIn - cashOut
       const closing = books.closings.get(dayClosingId(day.start))
-      const difference = closing && closing.counted - (opening + cashIn - cashOut)
+      const difference = closing && closing.counted - drawer
       const netProfit = netProfitOf(periodTotals(books, day), expensesIn(books)!(day))!.left
-      return { ...counter.figures(day), netProfit, difference, drawer: cash(day.start).left }
+      return { ...counter.figures(day), netProfit, difference, drawer }
     },
     async spend(amount) {
       const expense = { cat: 'chai', amount, method: 'cash', date: Date.now() }
