@@ -8,8 +8,6 @@ export const dayClosings = docFamily('offers', 'dc_', {
   k: oneOf('dclose'),
   opening: looseDecimal(),
   counted: looseDecimal(),
-  /** taken out of the drawer afterwards, to the bank or home */
-  deposit: looseDecimal(),
   closed: flag(),
   note: text(),
   at: looseDecimal(),

@@ -44,10 +44,10 @@ export function DayClosingScreen() {
   const uid = dayClosingUid(dayKey(day))
   const stored = docs.get(dayClosings, uid)
 
-  async function close({ opening, counted, deposit, note }: DrawerCount) {
-    const values = { k: 'dclose', opening, counted, deposit, closed: true, note, at: Date.now() } as const
+  async function close({ opening, counted, note }: DrawerCount) {
+    const values = { k: 'dclose', opening, counted, closed: true, note, at: Date.now() } as const
     accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
-    notice(`Din band ho gaya. Kal ka opening ${money(counted - deposit)}.`)
+    notice(`Din band ho gaya. Kal ka opening ${money(counted)}.`)
     return true
   }
   return (
@@ -60,8 +60,6 @@ export function DayClosingScreen() {
       rows={drawerRows(figures)}
       stored={stored && { ...stored, counted: stored.closed ? stored.counted : undefined }}
       isClosed={stored?.closed ?? false}
-      takesCashOut
-      texts={{ note: 'Note' }}
       onClose={close}
       remark={
         !showsAsZero(figures.cardOnline) && (

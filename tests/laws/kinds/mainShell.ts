@@ -194,7 +194,6 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
         k: 'dclose',
         opening,
         counted,
-        deposit: 0,
         closed: true,
         note: '',
         at: Date.now(),
