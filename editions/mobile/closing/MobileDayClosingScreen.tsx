@@ -44,9 +44,9 @@ export function MobileDayClosingScreen() {
   const stored = closings.get(mobileClosings.keyOf(day))
   const cash = summary.cashInHand
 
-  async function close({ isCounted, opening, expected, counted, difference, deposit, note }: DrawerCount) {
+  async function close({ isCounted, opening, expected, counted, difference, note }: DrawerCount) {
     if (!isCounted) refuse('Galle ki ginti likhein')
-    const sums = { opening, cash, expected, counted, diff: difference, deposit }
+    const sums = { opening, cash, expected, counted, diff: difference }
     const closing = { kind: 'mclose', day, ...sums, note, at: Date.now() }
     accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
     notice('Din band save ho gaya')
@@ -63,7 +63,6 @@ export function MobileDayClosingScreen() {
       rows={drawerRows(summary)}
       stored={stored}
       isClosed={!!stored}
-      takesCashOut
       allowsNoCount
       texts={texts}
       onClose={close}

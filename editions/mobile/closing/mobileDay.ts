@@ -140,8 +140,6 @@ export const mobileClosings = docFamily('imei', 'mclose_', {
   expected: decimal(),
   counted: decimal(),
   diff: decimal(),
-  /** taken home or to the bank */
-  deposit: decimal(),
   note: text(),
   at: integer(),
 })

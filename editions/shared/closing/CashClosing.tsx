@@ -41,8 +41,6 @@ interface Props {
   isEven?: (size: number) => boolean
   /** banknotes can be counted one by one, and cash taken out */
   countsNotes?: boolean
-  /** cash can be taken out, without counting banknotes */
-  takesCashOut?: boolean
   /** the button also works before anything is counted, and `onClose` decides what that means */
   allowsNoCount?: boolean
   texts?: Partial<ClosingTexts>
@@ -117,14 +115,7 @@ export function CashClosing(props: Props) {
           {rows && <SumCard {...form} rows={rows} remark={props.remark} />}
         </Stack>
         <Stack gap={12}>
-          {locked || (
-            <CountCard
-              {...form}
-              countsNotes={props.countsNotes}
-              takesCashOut={props.countsNotes || props.takesCashOut}
-              takesFocus={!isClosed}
-            />
-          )}
+          {locked || <CountCard {...form} countsNotes={props.countsNotes} takesFocus={!isClosed} />}
           {props.history}
         </Stack>
       </Panes>

@@ -81,12 +81,11 @@ export function SumCard({ fields, count, texts, onType, rows, remark }: SumProps
 
 interface CountProps extends Form {
   countsNotes?: boolean
-  takesCashOut?: boolean
   takesFocus: boolean
 }
 
 /** The counted cash, and whether it is what the drawer should hold. */
-export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: CountProps) {
+export function CountCard({ countsNotes, takesFocus, ...form }: CountProps) {
   const { fields, count, texts, onType } = form
   const hint = !count.isCounted && texts.notCounted(money(count.expected))
   return (
@@ -112,7 +111,7 @@ export function CountCard({ countsNotes, takesCashOut, takesFocus, ...form }: Co
             {texts[count.state](money(Math.abs(count.difference)))}
           </InfoBox>
         )}
-        {takesCashOut && (
+        {countsNotes && (
           <>
             <NumberField
               label="Bank jama / ghar le gaye (Rs.)"
