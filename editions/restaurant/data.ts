@@ -1,6 +1,5 @@
 import { defineData } from '#core/database/operations.ts'
 import { billOperations } from './bills/operations.ts'
-import { settleAfterPull } from './bills/settleBills.ts'
 import { loggedChanges } from './changes/change.ts'
 import { menuItems } from './dishes/menuItem.ts'
 import { menuOperations } from './dishes/operations.ts'
@@ -35,7 +34,6 @@ export const restaurantData = defineData({
     staffOperations,
     settingsOperations,
   ],
-  afterPull: [settleAfterPull],
   families: [
     restaurantSettings,
     staffUsers,

@@ -12,7 +12,7 @@ function linesOf(data: DataMap = {}): Map<string, string> {
   const lines = new Map<string, string>()
   for (const [key, list] of Object.entries(data)) {
     // of two payments of one bill one counts, with what that has paid for
-    if (!Array.isArray(list) || key === 'paidLines') continue
+    if (!Array.isArray(list) || key === 'closedLines') continue
     for (const line of list) {
       const text = JSON.stringify(line)
       let name = `${key} ${isMap(line) && typeof line.id === 'string' ? line.id : text}`

@@ -24,7 +24,10 @@ import { attachCart, detachCart, orderCart } from '../counter/cart.ts'
 import { NewOrderScreen } from '../counter/NewOrderScreen.tsx'
 import {
   isPaidBack,
+  lateLines,
+  lateTotal,
   lineName,
+  linesText,
   lineText,
   orderChange,
   orderSubtotal,
@@ -46,7 +49,6 @@ import { dayText, timeText } from '../times.ts'
 import { choosePayMethod, payBackBill, printUnpaid, removeLine, reprintBill } from './billActions.tsx'
 import { type BillTerms, useBillTerms, withTypedTerms } from './billTerms.ts'
 import { PaymentPanel } from './PaymentPanel.tsx'
-import { addedAfterPayment, isDisputed, linesAfterPayment } from './unbilled.ts'
 
 export function BillScreen({ orderId }: { orderId: string }) {
   // A merge hands the screen over to the bill that took this one in.
@@ -203,26 +205,16 @@ function BillSummary({ order, print, show }: SummaryProps) {
     amount > 0 && <KeyValueRow label={label} value={<Money amount={amount} sign={sign} />} />
   const shop = useShopController()
   const today = useToday()
-  const added = addedAfterPayment(order)
-  const collect = async () => show(accepted(await restaurantCalls(shop).splitOffUnpaid(order.uid)).uid)
+  const collect = async () => show(accepted(await restaurantCalls(shop).splitOffLate(order.uid)).uid)
   return (
     <Stack gap={12}>
-      {isDisputed(order) && (
-        <InfoBox tone="warning" icon="warning">
-          Is bill ki payment {money(orderTotal(order))} ho chuki hai, magar doosre device par yeh band, alag ya dobara
-          pay bhi hua. Agar customer ne raqam nahi di ya wapas li, to "Raqam wapas karein" dabayein.
-        </InfoBox>
-      )}
-      {added > 0 && (
+      {lateLines(order).length > 0 && (
         <InfoBox
           tone="warning"
           icon="warning"
-          action={
-            linesAfterPayment(order).length > 0 && <Button label="In ka bill banayein" size="small" onPress={collect} />
-          }
+          action={<Button label="In ka bill banayein" size="small" onPress={collect} />}
         >
-          Payment {money(order.total)} ki hui thi. Doosre device se aaye {money(added)} ke items us mein shamil nahi
-          the.
+          {money(lateTotal(order))} ke items doosre device se bill band hone ke baad aaye: {linesText(lateLines(order))}
         </InfoBox>
       )}
       <div>

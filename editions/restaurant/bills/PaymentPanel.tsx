@@ -4,7 +4,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { fallsShort } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup, Chips } from '#kit/buttons/Chips.tsx'
@@ -16,15 +16,12 @@ import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { fieldText } from '../forms.ts'
-import { linesText, orderChange, orderSubtotal, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
-import { ordersSince, ticketsOfOrder } from '../orders/orderLists.ts'
+import { orderChange, orderSubtotal, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 import { printOrderBill, showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { cancelBill, mergeIntoBill, moveBill, printUnpaid, splitBill } from './billActions.tsx'
@@ -32,7 +29,6 @@ import { type BillTerms, mayDiscount, withTypedTerms } from './billTerms.ts'
 import { type BillPayment, cashTooLittle } from './operations.ts'
 import css from './PaymentPanel.module.css'
 import { paymentMethods, quickCashAmounts } from './quickCash.ts'
-import { splitsSince, unbilledLines } from './unbilled.ts'
 
 type Field = HTMLInputElement & HTMLTextAreaElement
 
@@ -75,7 +71,6 @@ export function PaymentPanel({ order, terms, close, show }: Props) {
   )
   return (
     <Stack gap={12}>
-      <UnbilledWarning order={order} />
       <Stack row gap={8} align="end">
         <Stack grow>
           <NumberField
@@ -194,34 +189,12 @@ function OtherActions({ order, terms, close, show }: Props) {
   )
 }
 
-/** Empty while the bill has all that was sent to the kitchen for it. */
-function unbilledText(shop: ShopController, order: RestaurantOrder): string {
-  const tickets = ticketsOfOrder(shop, order)
-  const lines = unbilledLines(order, tickets, ordersSince(shop, splitsSince(tickets)))
-  if (lines.length === 0) return ''
-  return `Yeh kitchen ko gaya magar bill mein nahi: ${linesText(lines)} (${money(orderSubtotal({ lines }))})`
-}
-
-function UnbilledWarning({ order }: { order: RestaurantOrder }) {
-  const shop = useShopController()
-  const text = useShop(() => unbilledText(shop, order))
-  if (!text) return null
-  const add = async () => accepted(await restaurantCalls(shop).billUnbilledLines(order.uid))
-  return (
-    <InfoBox tone="warning" icon="warning" action={<Button label="Bill mein daalein" size="small" onPress={add} />}>
-      {text}
-    </InfoBox>
-  )
-}
-
 async function takePayment(
   shop: ShopController,
   order: RestaurantOrder,
   payment: BillPayment,
   close: () => void,
 ): Promise<void> {
-  const text = unbilledText(shop, order)
-  if (await doubted(text !== '' && { title: 'Bill adhoora hai', text, yes: 'Phir bhi payment lein' })) return
   const allowed = await mayDiscount(shop, { ...payment, uid: order.uid })
   if (!allowed) return
   const paid = accepted(await restaurantCalls(shop).payOrder(order.uid, payment, allowed.hasAdminPin))

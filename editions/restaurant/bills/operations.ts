@@ -1,6 +1,6 @@
 import type { DocWrite } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { tellChange } from '#core/database/documents/toldChanges.ts'
 import type { DataMap } from '#core/database/field.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
@@ -14,6 +14,7 @@ import { requireOwner } from '#editions/shared/staff/staff.ts'
 import { logChange } from '../changes/change.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import {
+  lateLines,
   lineText,
   type OrderLine,
   orderAtTable,
@@ -26,16 +27,7 @@ import {
 } from '../orders/order.ts'
 import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
-import {
-  changeTickets,
-  serveReady,
-  stopCooking,
-  strikeOffLine,
-  ticketsOf,
-  withLines,
-  withQuantities,
-} from './kitchenWrites.ts'
-import { linesAfterPayment, splitNote, splitsSince, unbilledLines } from './unbilled.ts'
+import { changeTickets, serveReady, stopCooking } from './kitchenWrites.ts'
 
 /** Some keys are written for the record only, and are no part of the order as it is read. */
 const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap, terms: Partial<DocWrite> = {}) =>
@@ -44,11 +36,11 @@ const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMa
 /** Whoever took money for the bill meanwhile, on a device that has not been heard of yet, keeps it as he saw it. */
 const onlyOpen = { status: ['open'] }
 
-/** Who closed it, and why, stays with it also where it turns out to be paid. */
-function closeUnpaid(tx: Tx, uid: string, marks: Partial<RestaurantOrder> & DataMap): void {
-  writeOrder(tx, uid, { ...marks, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name })
-  const knownTickets = ticketsOf(tx, uid).map((ticket) => ticket.uid)
-  writeOrder(tx, uid, { status: 'cancelled', knownTickets }, { onlyFrom: onlyOpen })
+const lineIds = (order: RestaurantOrder): string[] => order.lines.map(({ id }) => id)
+
+function closeUnpaid(tx: Tx, order: RestaurantOrder, marks: Partial<RestaurantOrder> & DataMap): void {
+  const closed = { status: 'cancelled', cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
+  writeOrder(tx, order.uid, { ...closed, closedLines: lineIds(order), ...marks }, { onlyFrom: onlyOpen })
 }
 
 export interface BillPayment {
@@ -69,10 +61,9 @@ type BillTerms = Pick<BillPayment, 'discount' | 'delivery'>
 export const takesMoreOff = ({ discount, delivery }: BillTerms, stored: BillTerms): boolean =>
   exceeds(discount, stored.discount) || fallsShort(delivery, stored.delivery)
 
-/** The open bill, which may have these terms. The owner finds who took something off, whether it is paid now or later. */
-function orderForTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin: boolean): RestaurantOrder {
+/** The owner finds who took something off a bill, whether it is paid now or later. */
+function allowTerms(tx: Tx, order: RestaurantOrder, terms: BillTerms, hasAdminPin: boolean): void {
   const { discount, delivery } = terms
-  const order = storedOpenOrder(tx, uid)
   const takesOff = takesMoreOff(terms, order)
   staffAtCounter(tx, takesOff ? 'discount' : undefined, hasAdminPin)
   if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
@@ -83,39 +74,33 @@ function orderForTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin: boole
     tellChange(tx, { Total: amountText(orderTotal(order)) }, { Total: amountText(total) })
     logChange(tx, `Bill #${order.no}`)
   }
-  return order
 }
 
 /** What stands on a paper that goes to the customer before he pays is what he is asked for, whoever takes the money. */
 function keepBillTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin = false): RestaurantOrder {
   const { discount, delivery } = terms
-  orderForTerms(tx, uid, terms, hasAdminPin)
+  allowTerms(tx, storedOpenOrder(tx, uid), terms, hasAdminPin)
   return changeDoc(tx, restaurantOrders, uid, { discount, delivery }, onlyOpen)!
 }
 
 function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false): RestaurantOrder {
   const { discount, delivery, method } = payment
-  const order = orderForTerms(tx, uid, payment, hasAdminPin)
+  const order = storedOpenOrder(tx, uid)
+  onlyOnce(tx, order, `Bill #${order.no} ki payment`, payment.total, '/paid')
+  allowTerms(tx, order, payment, hasAdminPin)
   const { name } = staffAtCounter(tx)
   const total = orderTotal({ ...order, discount, delivery })
   if (!isSameRate(total, payment.total)) refuse('Bill abhi badla hai. Naya total dekh kar dobara dabayein.')
   const received = (method === 'Cash' && payment.received) || total
   if (fallsShort(received, total)) refuse(cashTooLittle)
   const paid = { status: 'paid', payMethod: method, received, discount, delivery, total, paidAt: tx.now, paidBy: name }
-  // Who takes the money a second time, on a device that has not heard of the first, leaves this trace and no other.
-  writeOrder(tx, uid, { lastPaidAt: tx.now })
   writeOrder(
     tx,
     uid,
-    {
-      ...paid,
-      lines: order.lines,
-      paidLines: order.lines.map(({ id }) => id),
-      ...(order.hasOthers && { hasOthers: true }),
-    },
+    { ...paid, lines: order.lines, closedLines: lineIds(order) },
     { asSeen: 'lines', onlyFrom: { status: ['open', 'cancelled'] } },
   )
-  serveReady(tx, order)
+  serveReady(tx, uid)
   return liveDoc(tx, restaurantOrders, uid)!
 }
 
@@ -128,8 +113,8 @@ function logLostSum(tx: Tx, { payMethod }: RestaurantOrder, deed: string, sum: n
 function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
   staffAtCounter(tx, 'cancel_order', hasAdminPin)
   const order = storedOpenOrder(tx, uid)
-  closeUnpaid(tx, uid, { cancelReason })
-  stopCooking(tx, order)
+  closeUnpaid(tx, order, { cancelReason })
+  stopCooking(tx, uid, order.lines)
   logLostSum(tx, order, `Bill #${order.no} cancel`, orderTotal(order))
 }
 
@@ -144,14 +129,14 @@ function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = f
   undoPayment(tx, order, `Bill #${order.no} ke paise wapas`)
   const marks = { cancelReason, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
   writeOrder(tx, uid, { status: 'cancelled', ...marks }, { onlyFrom: { status: ['paid'] } })
-  stopCooking(tx, order)
+  stopCooking(tx, uid, order.lines)
 }
 
 /** The money was taken for the wrong bill: it waits for its own, and the kitchen goes on cooking. */
 function reopenOrder(tx: Tx, uid: string, hasAdminPin = false): void {
   const order = paidToday(tx, uid, hasAdminPin)
   undoPayment(tx, order, `Bill #${order.no} dobara khula`)
-  const unpaid = { status: 'open', payMethod: '', received: 0, paidAt: 0, lastPaidAt: 0, cancelledAt: 0 }
+  const unpaid = { status: 'open', payMethod: '', received: 0, paidAt: 0 }
   writeOrder(tx, uid, unpaid, { onlyFrom: { status: ['paid'] } })
 }
 
@@ -174,26 +159,15 @@ function storedPaidOrder(tx: Tx, uid: string, hasAdminPin: boolean): RestaurantO
   return order?.status === 'paid' ? order : refuse('Yeh bill ab paid nahi')
 }
 
-/** It leaves the tickets too: the kitchen stops making it, and it is not missed on the bill. */
 function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = false): void {
   staffAtCounter(tx, 'delete_item', hasAdminPin)
   const order = storedOpenOrder(tx, uid)
   const removed = order.lines.find(({ id }) => id === lineId)
   if (!removed) return
   changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) }, onlyOpen)
-  strikeOffLine(tx, order, removed)
+  // A guest who had sent it for himself sees by the empty ticket that he does not get it.
+  stopCooking(tx, uid, [removed], { lines: [] })
   logChange(tx, `Bill #${order.no}: ${lineText(removed)} delete`)
-}
-
-/** Puts on the bill what its tickets hold and it has lost. The kitchen gets nothing new. */
-function billUnbilledLines(tx: Tx, uid: string): void {
-  staffAtCounter(tx)
-  const order = storedOpenOrder(tx, uid)
-  const tickets = ticketsOf(tx, uid)
-  if (tickets.length === 0) return
-  const recent = docsBetween(tx, restaurantOrders, splitsSince(tickets), Number.MAX_SAFE_INTEGER)
-  const lines = [...order.lines, ...unbilledLines(order, tickets, recent)]
-  changeDoc(tx, restaurantOrders, uid, { lines, rounds: Math.max(order.rounds, ...lines.map(({ r }) => r)) })
 }
 
 function moveOrderToTable(tx: Tx, uid: string, tableId: string): void {
@@ -212,15 +186,21 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   const target = storedOpenOrder(tx, targetId)
   const source = storedOpenOrder(tx, sourceId)
   onlyOnce(tx, source, `Bill #${source.no} doosre bill mein`, orderTotal(source))
-  const lines = withLines(target.lines, source.lines)
-  // Other devices may hear of one step before the next: so nothing ever seems to stand on both bills.
-  closeUnpaid(tx, sourceId, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
+  const lines = [...target.lines]
+  for (const line of source.lines) {
+    let { id } = line
+    while (lines.some((other) => other.id === id)) id += 'm'
+    lines.push({ ...line, id })
+  }
+  closeUnpaid(tx, source, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
+  // Where the other bill has been closed meanwhile they are late there, and not lost.
+  changeDoc(tx, restaurantOrders, targetId, { lines })
   const rounds = Math.max(target.rounds, source.rounds)
   // Together they come to what either may have been printed with already.
   const discount = roundMoney(target.discount + source.discount)
   const delivery = roundMoney(target.delivery + source.delivery)
-  changeDoc(tx, restaurantOrders, targetId, { lines, rounds, discount, delivery, hasOthers: true }, onlyOpen)
+  changeDoc(tx, restaurantOrders, targetId, { rounds, discount, delivery }, onlyOpen)
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */
@@ -235,42 +215,44 @@ function splitOrder(
   if (done) return done
   const order = storedOpenOrder(tx, uid)
   const asked = ({ id, q }: OrderLine) => Math.min(Math.max(Math.trunc(quantities[id] ?? 0), 0), q)
-  const moved = withQuantities(order.lines, asked)
-  const staying = withQuantities(order.lines, (line) => line.q - asked(line))
+  const withQuantities = (quantity: (line: OrderLine) => number) =>
+    order.lines.map((line) => ({ ...line, q: quantity(line) })).filter(({ q }) => q > 0)
+  const moved = withQuantities(asked)
+  const staying = withQuantities((line) => line.q - asked(line))
   if (moved.length === 0 || staying.length === 0) return undefined
   // each guest has his part of a discount that was printed
   const discount = roundRupees((order.discount * orderSubtotal({ lines: moved })) / orderSubtotal(order))
-  // Sent together: no device hears of only one of the two bills.
-  onlyOnce(tx, order, splitNote(order.no), 0, newId)
-  changeDoc(tx, restaurantOrders, uid, { lines: staying, discount: roundMoney(order.discount - discount) }, onlyOpen)
-  return storeSplitOff(tx, newId, order, { lines: moved, discount })
+  return moveLines(tx, order, staying, newId, { lines: moved, discount })
 }
 
-function storeSplitOff(
+/** To a new bill for the same guests. */
+function moveLines(
   tx: Tx,
-  newId: string,
   order: RestaurantOrder,
-  { lines, discount }: Pick<RestaurantOrder, 'lines' | 'discount'>,
+  staying: OrderLine[],
+  newId: string,
+  moved: Pick<RestaurantOrder, 'lines' | 'discount'>,
 ): RestaurantOrder {
+  const note = `Bill #${order.no} se alag`
+  // Sent together: no device hears of only one of the two bills.
+  onlyOnce(tx, order, note, 0, newId)
+  const discount = roundMoney(order.discount - moved.discount)
+  changeDoc(tx, restaurantOrders, order.uid, { lines: staying, discount }, { status: [order.status] })
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
-  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, splitFrom: order.uid }
-  const of = (line: OrderLine) => line.of ?? order.lines.find(({ id }) => id === line.id)!.q
-  const withOf = lines.map((line) => ({ ...line, of: of(line) }))
-  return storeNewOrder(tx, newId, { ...shared, lines: withOf, discount, note: splitNote(order.no) })
+  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds }
+  return storeNewOrder(tx, newId, { ...shared, ...moved, note })
 }
 
-/** What another device sent while the money was taken gets an open bill, and the paid one is again what was paid. */
-function splitOffUnpaid(tx: Tx, uid: string): RestaurantOrder {
+/** What reached a closed bill late gets an open one, and the closed one is again what it was. */
+function splitOffLate(tx: Tx, uid: string): RestaurantOrder {
   staffAtCounter(tx)
   const order = liveDoc(tx, restaurantOrders, uid)
-  const lines = order?.status === 'paid' ? linesAfterPayment(order) : []
+  const lines = order ? lateLines(order) : []
   if (!order || lines.length === 0) refuse('Is bill par ab kuch baqi nahi')
   // Who does the same on another device, and takes the money there, takes it for the same bill.
   const newId = restaurantOrders.keyOf(`late_${lines[0].id}`)
-  onlyOnce(tx, order, splitNote(order.no), 0, newId)
-  const paid = order.lines.filter((line) => !lines.includes(line))
-  changeDoc(tx, restaurantOrders, uid, { lines: paid }, { status: ['paid'] })
-  return storeSplitOff(tx, newId, order, { lines, discount: 0 })
+  const staying = order.lines.filter((line) => !lines.includes(line))
+  return moveLines(tx, order, staying, newId, { lines, discount: 0 })
 }
 
 export const billOperations = {
@@ -282,10 +264,9 @@ export const billOperations = {
     changePayMethod,
     cancelOrder,
     removeOrderLine,
-    billUnbilledLines,
     moveOrderToTable,
     mergeOrders,
     splitOrder,
-    splitOffUnpaid,
+    splitOffLate,
   },
 }

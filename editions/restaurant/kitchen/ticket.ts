@@ -56,15 +56,6 @@ export const kitchenTickets = docFamily(
 
 export type KitchenTicket = DocOf<typeof kitchenTickets>
 
-/** The id of the ticket under which food goes on cooking for another bill after its own bill was closed. */
-export const continuedTicketId = (ticket: string, billNo: number): string => `${ticket}_${billNo}`
-
-/** Such a ticket has only its bill's part of what was ordered. */
-export const isContinued = ({ uid, no }: KitchenTicket): boolean => uid.endsWith(continuedTicketId('', no))
-
-export const isSameFood = (ticket: string, earlier: string): boolean =>
-  ticket === earlier || ticket.startsWith(`${earlier}_`)
-
 export const ticketStart = ({ status, acceptedAt, createdAt }: KitchenTicket): number =>
   status === 'cooking' && acceptedAt > 0 ? acceptedAt : createdAt
 

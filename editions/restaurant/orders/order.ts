@@ -1,8 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import type { Telling } from '#core/database/documents/toldChanges.ts'
 import {
-  type Field,
-  flag,
   list,
   listOf,
   looseDecimal,
@@ -36,10 +34,7 @@ export const orderLineFields = {
   r: looseInteger(1),
 }
 
-export interface OrderLine extends ValuesOf<typeof orderLineFields> {
-  /** on a bill that was split off: how many there were before */
-  of?: number
-}
+export type OrderLine = ValuesOf<typeof orderLineFields>
 
 export const orderTypes = {
   dine: { label: 'Dine-in', icon: 'table' },
@@ -65,7 +60,7 @@ export const restaurantOrders = docFamily(
     customer: looseText(),
     phone: looseText(),
     address: looseText(),
-    lines: listOf({ ...orderLineFields, of: optional(looseInteger()) }) as Field<OrderLine[]>,
+    lines: listOf(orderLineFields),
     rounds: looseInteger(1),
     discount: looseDecimal(),
     delivery: looseDecimal(),
@@ -84,19 +79,11 @@ export const restaurantOrders = docFamily(
     createdAt: looseInteger(),
     /** A cancelled bill that has one was paid back. */
     paidAt: looseInteger(),
-    /** the ids of the lines that the cashier saw: another device may have added more meanwhile */
-    paidLines: optional(list(looseText())),
-    lastPaidAt: looseInteger(),
     cancelledAt: looseInteger(),
     cancelledBy: looseText(),
     cancelReason: looseText(),
-    mergedInto: looseText(),
-    /** the bill that it was split off */
-    splitFrom: looseText(),
-    /** Another bill was merged into it. */
-    hasOthers: flag(),
-    /** of a bill that was closed unpaid or merged: its tickets, as far as whoever did it knew */
-    knownTickets: optional(list(looseText())),
+    /** the ids of the lines that it had when it was paid, cancelled or merged */
+    closedLines: optional(list(looseText())),
     note: looseText(),
   },
   {
@@ -104,7 +91,6 @@ export const restaurantOrders = docFamily(
     tag: 'order',
     order: newestFirst('createdAt'),
     load: 'history',
-    lookups: ['splitFrom', 'mergedInto'],
     post: (order, post) => {
       if (order.status === 'open') post(openOrdersBook, order.uid, 1)
     },
@@ -125,9 +111,16 @@ export const orderTax = (order: Billed): number =>
 /** What reports count as the sale: the delivery charge is no part of it. */
 export const orderSale = (order: Billed): number => taxable(order) + orderTax(order)
 export const orderTotal = (order: Billed): number => roundMoney(orderSale(order) + order.delivery)
-/** What was taken for a paid bill, and can go back: without what another device added to it meanwhile. */
-export const paidTotal = (order: RestaurantOrder): number =>
-  order.total > 0 || order.paidLines ? Math.min(orderTotal(order), order.total) : orderTotal(order)
+/** What another device had sent for a bill before it heard that this was paid, cancelled or merged. */
+export const lateLines = ({ status, lines, closedLines }: RestaurantOrder): OrderLine[] =>
+  status === 'open' || !closedLines ? [] : lines.filter(({ id }) => !closedLines.includes(id))
+/** What was taken for a paid bill, and can go back. */
+export function paidTotal(order: RestaurantOrder): number {
+  const late = lateLines(order)
+  return orderTotal({ ...order, lines: order.lines.filter((line) => !late.includes(line)) })
+}
+/** What nobody has paid yet. */
+export const lateTotal = (order: RestaurantOrder): number => roundMoney(orderTotal(order) - paidTotal(order))
 export const orderChange = (order: RestaurantOrder): number => Math.max(order.received - paidTotal(order), 0)
 
 export function placeLabel(order: Pick<RestaurantOrder, 'type' | 'tableName' | 'customer'>): string {

@@ -28,18 +28,12 @@ export function lateTickets(shop: ShopController, now: number): KitchenTicket[] 
 export const ticketsOfOrder = (shop: ShopController, order: RestaurantOrder): readonly KitchenTicket[] =>
   shop.docs.of(kitchenTickets).where('order', order.uid)
 
-/** Of rows with the newest first, those made since a time. */
-function madeSince<D extends { createdAt: number }>({ rows }: { rows: readonly D[] }, time: number): readonly D[] {
+/** The orders taken since a time, newest first. */
+export function ordersSince(shop: ShopController, time: number): readonly RestaurantOrder[] {
+  const { rows } = shop.docs.of(restaurantOrders)
   const firstOld = rows.findIndex(({ createdAt }) => createdAt < time)
   return firstOld < 0 ? rows : rows.slice(0, firstOld)
 }
-
-/** The orders taken since a time, newest first. */
-export const ordersSince = (shop: ShopController, time: number): readonly RestaurantOrder[] =>
-  madeSince(shop.docs.of(restaurantOrders), time)
-
-export const ticketsSince = (shop: ShopController, time: number): readonly KitchenTicket[] =>
-  madeSince(shop.docs.of(kitchenTickets), time)
 
 const pendingOf = memoize((orders: FamilyView<QrTableOrder>) =>
   orders.rows.filter(({ status }) => status === 'pending'),

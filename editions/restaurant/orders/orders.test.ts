@@ -4,13 +4,11 @@ import { wrongTallies } from '#core/database/documents/tallies.ts'
 import { isRefused, refusalOf } from '#core/database/refusal.ts'
 import { cashTooLittle } from '../bills/operations.ts'
 import { quickCashAmounts } from '../bills/quickCash.ts'
-import { settleBills } from '../bills/settleBills.ts'
-import { addedAfterPayment, isDisputed } from '../bills/unbilled.ts'
 import { draftOf, itemOf } from '../dishes/itemDraft.ts'
 import { isActiveTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { testRestaurant } from '../testRestaurant.ts'
 import { billClosed } from './operations.ts'
-import { itemQuantity, type OrderLine, orderChange, orderTotal, restaurantOrders } from './order.ts'
+import { itemQuantity, lateTotal, orderChange, orderTotal, paidTotal, restaurantOrders } from './order.ts'
 
 test('a bill that changed or was closed on another device is not paid as it was shown', () => {
   const shop = testRestaurant()
@@ -67,27 +65,19 @@ test('a payment that was taken for the wrong bill goes back, and its guest gets 
   expect(shop.all(kitchenTickets)).toMatchObject([{ order: order.uid, status: 'new' }])
   const paid = shop.pay(shop.stored(order.uid), { discount: 100, method: 'Card' })
   expect(paid).toMatchObject({ status: 'paid', payMethod: 'Card', received: 1_200 })
-  expect(isDisputed(paid)).toBe(false)
   shop.source.time += 24 * 3_600_000
   // its day has been counted
   expect(isRefused(shop.do.reopenOrder(order.uid))).toBe(true)
 })
 
-test('a round that the sync took off a bill is found on its ticket, and one added during the payment is seen', () => {
+test.each([0, 120])('what reaches a bill after its payment is still to be paid, with a discount of %d', (discount) => {
   const shop = testRestaurant()
-  const { order } = shop.order([shop.line('Zinger')])
-  const pull = (lines: OrderLine[], uid = order.uid) => shop.do.upsertDoc(restaurantOrders.write({ lines }, uid))
-  shop.do.addOrderRound('here', order.uid, [shop.line('Garlic', 3)])
-  pull([...order.lines, shop.line('Mint')])
-  shop.do.billUnbilledLines(order.uid)
-  shop.do.billUnbilledLines(order.uid)
-  expect([orderTotal(shop.stored(order.uid)), shop.all(kitchenTickets).length]).toEqual([650 + 320 + 360, 2])
-  const paid = shop.pay(shop.stored(order.uid), { received: 5000 })
-  expect(addedAfterPayment(paid)).toBe(0)
-  pull([...paid.lines, shop.line('Seekh')])
-  const free = shop.pay(shop.order([shop.line('Garlic')]).order, { discount: 120 })
-  pull([...free.lines, shop.line('Seekh')], free.uid)
-  for (const { uid } of [order, free]) expect(addedAfterPayment(shop.stored(uid))).toBe(700)
+  const paid = shop.pay(shop.order([shop.line('Garlic')]).order, { discount })
+  expect(lateTotal(paid)).toBe(0)
+  shop.do.upsertDoc(restaurantOrders.write({ lines: [...paid.lines, shop.line('Seekh')] }, paid.uid))
+  expect([paidTotal(shop.stored(paid.uid)), lateTotal(shop.stored(paid.uid))]).toEqual([120 - discount, 700])
+  expect(orderTotal(shop.do.splitOffLate(paid.uid))).toBe(700)
+  expect(orderTotal(shop.stored(paid.uid))).toBe(120 - discount)
 })
 
 test('without a kitchen display an order still has its ticket to print, and nothing waits for it', () => {
@@ -118,86 +108,34 @@ test('the kitchen stops making what is struck off a split bill', () => {
   expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 2 }] }])
 })
 
-test('a bill that the last release split off, which only its note says, takes its food out of the kitchen when it is cancelled', () => {
+test('a cancelled bill takes its own food out of the kitchen, and what was split off it is cooked for whoever has it', () => {
   const shop = testRestaurant()
-  const naan = shop.line('Garlic', 3)
+  const naan = shop.line('Garlic', 6)
   const { order } = shop.order([naan])
-  const { uid, lines } = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
-  const asBefore = { splitFrom: '', lines: lines.map(({ of, ...line }) => line) }
-  shop.do.upsertDoc(restaurantOrders.write(asBefore, uid))
-  shop.tx(settleBills)
-  shop.do.cancelOrder(uid, '')
-  expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 2 }] }])
-})
-
-test('cancelling one of the bills that were split off another leaves the food of the others in the kitchen', () => {
-  const shop = testRestaurant()
-  const naan = shop.line('Garlic', 4)
-  const { order } = shop.order([naan])
-  for (const uid of ['order_a', 'order_b']) shop.do.splitOrder(order.uid, { [naan.id]: 1 }, uid)
-  const inKitchen = () =>
-    shop.all(kitchenTickets).flatMap(({ order, status, lines }) => (status === 'served' ? [] : [[order, lines[0].q]]))
-  shop.do.cancelOrder(order.uid, '')
-  expect(inKitchen().sort()).toEqual([
-    ['order_a', 1],
-    ['order_b', 1],
-  ])
-  shop.do.cancelOrder('order_a', '')
-  expect(inKitchen()).toEqual([['order_b', 1]])
-})
-
-test('payment ends only what is ready, and the kitchen goes on cooking for the rest and for a split bill', () => {
-  const shop = testRestaurant()
-  const naan = shop.line('Garlic', 3)
-  const { order, ticket } = shop.order([shop.line('Zinger'), naan])
   const inKitchen = () => shop.all(kitchenTickets).filter(isActiveTicket)
+  for (const uid of ['order_a', 'order_b', 'order_c']) shop.do.splitOrder(order.uid, { [naan.id]: 1 }, uid)
+  const other = shop.order([shop.line('Zinger')]).order
+  shop.do.mergeOrders(other.uid, 'order_a')
+  shop.pay(shop.stored('order_b'))
+  for (const [uid, left] of [
+    ['order_c', 5],
+    [order.uid, 2],
+  ] as const) {
+    shop.do.cancelOrder(uid, '')
+    expect(inKitchen().map(itemQuantity)).toEqual([1, left])
+  }
+  shop.do.cancelOrder(other.uid, '')
+  expect(inKitchen()).toMatchObject([{ lines: [{ q: 1 }] }])
+})
+
+test('payment ends only what is ready, and the kitchen goes on cooking the rest', () => {
+  const shop = testRestaurant()
+  const { order, ticket } = shop.order([shop.line('Zinger')])
   shop.do.advanceTicket(ticket!.uid, 'ready')
   const second = shop.do.addOrderRound('second', order.uid, [shop.line('Mint')]).ticket!
-  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
   shop.pay(shop.stored(order.uid))
-  expect(inKitchen()).toHaveLength(2)
-  expect(inKitchen()).toContainEqual(expect.objectContaining({ order: split.uid, no: split.no, status: 'ready' }))
-  shop.pay(split)
-  expect(inKitchen()).toMatchObject([{ uid: second.uid, status: 'new' }])
-  shop.do.advanceTicket(second.uid, 'served')
-  expect(inKitchen()).toEqual([])
+  expect(shop.all(kitchenTickets).filter(isActiveTicket)).toMatchObject([{ uid: second.uid, status: 'new' }])
 })
-
-/** One of three naans goes on a bill of its own, which may then join that of another table. */
-function withNaanApart(joinsOthers: boolean) {
-  const shop = testRestaurant()
-  const naan = shop.line('Garlic', 3)
-  const { order } = shop.order([naan])
-  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
-  const apart = joinsOthers ? shop.order([shop.line('Zinger')]).order.uid : split.uid
-  if (joinsOthers) shop.do.mergeOrders(apart, split.uid)
-  const waiting = () =>
-    shop
-      .all(kitchenTickets)
-      .filter(isActiveTicket)
-      .flatMap(({ order, lines }) => lines.flatMap(({ m, q }) => (m === naan.m ? [[order, q]] : [])))
-  return { shop, order: order.uid, apart, waiting }
-}
-
-test.each([false, true])(
-  'the kitchen stops making what was on a cancelled bill, also when the bill it was split off is paid (joined: %s)',
-  (joinsOthers) => {
-    const { shop, order, apart, waiting } = withNaanApart(joinsOthers)
-    shop.pay(shop.stored(order))
-    shop.do.cancelOrder(apart, '')
-    expect(waiting()).toEqual([[order, 2]])
-  },
-)
-
-test.each([false, true])(
-  'a cancelled bill leaves the kitchen the food of a paid one that was split off it (joined: %s)',
-  (joinsOthers) => {
-    const { shop, order, apart, waiting } = withNaanApart(joinsOthers)
-    shop.pay(shop.stored(apart))
-    shop.do.cancelOrder(order, '')
-    expect(waiting()).toEqual([[apart, 1]])
-  },
-)
 
 test('the food of guests who join another table is sent there, but not when two tables only pay together', () => {
   const shop = testRestaurant()
@@ -210,19 +148,14 @@ test('the food of guests who join another table is sent there, but not when two 
   expect(places.filter(Boolean).sort()).toEqual(['T-01', 'T-01', 'T-03'])
 })
 
-test('what was split off twice and merged again is cooked and billed as it stands, whatever else is paid', () => {
+test('a dish that was split off and merged again stops being made with its bill', () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 4)
   const { order } = shop.order([naan])
-  const [one, two] = ['order_one', 'order_two'].map((id) => shop.do.splitOrder(order.uid, { [naan.id]: 1 }, id)!)
-  shop.do.mergeOrders(two.uid, one.uid)
-  shop.pay(shop.stored(order.uid))
-  const inKitchen = () => shop.all(kitchenTickets).filter(isActiveTicket)
-  expect(inKitchen()).toMatchObject([{ lines: [{ q: 4 }] }])
-  shop.do.removeOrderLine(two.uid, naan.id)
-  expect(inKitchen()).toMatchObject([{ lines: [{ q: 3 }] }])
-  shop.do.billUnbilledLines(two.uid)
-  expect(itemQuantity(shop.stored(two.uid))).toBe(1)
+  const split = shop.do.splitOrder(order.uid, { [naan.id]: 1 }, 'order_split')!
+  shop.do.mergeOrders(order.uid, split.uid)
+  shop.do.removeOrderLine(order.uid, `${naan.id}m`)
+  expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'new', lines: [{ q: 3 }] }])
 })
 
 test("a guest's order is billed once, and without lines that would lower the bill", () => {
@@ -264,50 +197,6 @@ test.each([
   [0, [0, 2000, 3000, 4000]],
 ])('quick cash for %d', (total, amounts) => expect(quickCashAmounts(total)).toEqual(amounts))
 
-test('a bill that came to one which had been paid opens again with all its dishes, once all its tickets are there', () => {
-  const shop = testRestaurant()
-  const [paid, merged] = [1, 2].map(() => shop.order([shop.line('Zinger')]).order)
-  shop.do.addOrderRound('more', merged.uid, [shop.line('Garlic', 2)])
-  const ticket = shop.all(kitchenTickets).find(({ round }) => round === 2)!
-  shop.do.mergeOrders(paid.uid, merged.uid)
-  shop.do.upsertDoc(restaurantOrders.write({ status: 'paid', lines: paid.lines }, paid.uid))
-  const { collection, uid, data } = shop.do.storedDoc('qd_ord', ticket.uid)!
-  shop.do.deleteDoc(collection, uid)
-  const billed = () => {
-    shop.tx(settleBills)
-    const { status, lines } = shop.stored(merged.uid)
-    return status === 'open' ? itemQuantity({ lines }) : 0
-  }
-  expect(billed()).toBe(0)
-  shop.do.upsertDoc({ collection, uid, data })
-  expect(billed()).toBe(3)
-})
-
-test.each([
-  ['struck off what was split from a bill that was closed then', 0],
-  ['paid apart two days ago, before its table joined two others', 48.5],
-])('no bill asks again for what was %s', (_, hours) => {
-  const shop = testRestaurant()
-  const tableOrders = () => shop.order([shop.line('Zinger', 2)]).order.uid
-  const split = (uid: string, newId: string) =>
-    shop.do.splitOrder(uid, { [shop.stored(uid).lines.at(-1)!.id]: 1 }, newId)!
-  const first = tableOrders()
-  if (hours > 0) shop.pay(split(first, 'order_apart'))
-  shop.source.time += 3_600_000
-  const [second, third] = [tableOrders(), tableOrders()]
-  shop.do.mergeOrders(second, first)
-  if (hours > 0) shop.do.mergeOrders(third, second)
-  else {
-    const { uid, lines } = split(second, 'order_apart')
-    shop.do.cancelOrder(second, '')
-    shop.do.removeOrderLine(uid, lines[0].id)
-  }
-  shop.source.time += (hours - 1) * 3_600_000
-  const before = shop.all(restaurantOrders)
-  shop.tx(settleBills)
-  expect(shop.all(restaurantOrders)).toEqual(before)
-})
-
 test('whatever is done with bills, every dish that was ordered and not struck off stands on exactly one', () => {
   const steps = fc.array(fc.tuple(fc.nat(11), fc.nat(20), fc.nat(20)), { maxLength: 50, size: 'max' })
   const property = fc.property(steps, (presses) => {
@@ -336,19 +225,16 @@ test('whatever is done with bills, every dish that was ordered and not struck of
       // Old tickets are deleted.
       shop.source.time += kind === 10 ? 4 * 86_400_000 : 1_000
       if (!isRefused(run())) ordered += change
-      const stored = () => [shop.all(restaurantOrders), shop.all(kitchenTickets)]
-      const before = stored()
-      shop.tx(settleBills)
-      expect(stored()).toEqual(before)
     }
-    // One device alone loses nothing, so this must put nothing back, as a pull had nothing to settle.
-    for (const { uid } of shop.all(restaurantOrders)) shop.do.billUnbilledLines(uid)
     const orders = shop.all(restaurantOrders)
     const billed = orders.filter(({ status }) => status !== 'cancelled')
     expect(itemQuantity({ lines: billed.flatMap(({ lines }) => lines) })).toBe(ordered)
     for (const { lines } of orders) expect(new Set(lines.map(({ id }) => id)).size).toBe(lines.length)
-    for (const ticket of shop.all(kitchenTickets).filter(isActiveTicket))
-      expect(shop.stored(ticket.order).status).not.toBe('cancelled')
+    const cooked = shop.all(kitchenTickets).filter(isActiveTicket)
+    for (const { id, q } of cooked.flatMap(({ lines }) => lines)) {
+      const wanted = billed.flatMap(({ lines }) => lines.filter((line) => line.id.replace(/m+$/, '') === id))
+      expect(itemQuantity({ lines: wanted })).toBeGreaterThanOrEqual(q)
+    }
     expect(new Set(orders.map(({ no }) => no)).size).toBe(orders.length)
     expect(shop.tx(wrongTallies)).toEqual([])
   })

@@ -13,12 +13,12 @@ import {
 } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
-import { addedAfterPayment } from '../bills/unbilled.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import {
   isCollectedInCash,
   isPaidBack,
   itemQuantity,
+  lateTotal,
   lineName,
   orderChange,
   orderSubtotal,
@@ -124,7 +124,7 @@ const paidRows = (order: RestaurantOrder) =>
     ? filledRows([
         [`Mila (${order.payMethod || 'Cash'})`, money(order.received || orderTotal(order))],
         ['Wapsi (Change)', ifAny(orderChange(order))],
-        ['Baqi', ifAny(addedAfterPayment(order))],
+        ['Baqi', ifAny(lateTotal(order))],
       ])
     : filledRows([[`Wapas diye (${order.payMethod})`, isPaidBack(order) ? money(paidTotal(order)) : '']])
 

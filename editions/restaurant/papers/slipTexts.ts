@@ -4,13 +4,13 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { amountLine, centredLines, slipPaper, wrapLines } from '#documents/print/slipText.ts'
 import { money } from '#kit/formats/money.ts'
-import { addedAfterPayment } from '../bills/unbilled.ts'
 import { dealContents, hasSizes, type MenuItem, menuItems } from '../dishes/menuItem.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import {
   isCollectedInCash,
   isPaidBack,
   itemQuantity,
+  lateTotal,
   lineName,
   type OrderLine,
   orderChange,
@@ -123,7 +123,7 @@ export function billSlipText(shop: ShopController, order: RestaurantOrder, unpai
     rule('='),
     isPaid && [`Paid (${order.payMethod})`, order.received || total],
     isPaid && order.payMethod === 'Cash' && ifAny('Change (wapsi)', orderChange(order)),
-    ifAny('Baqi', addedAfterPayment(order)),
+    isPaid && ifAny('Baqi', lateTotal(order)),
     isPaidBack(order) && [`Wapas diye (${order.payMethod})`, paidTotal(order)],
   ]
   if (order.status === 'cancelled') return titled(cancelledTitle, [...lines, ...cancelLines(order)])

@@ -7,11 +7,10 @@ import { playAlert } from '#kit/feedback/playSound.ts'
 import { money } from '#kit/formats/money.ts'
 import { inform } from '#kit/overlays/notice.ts'
 import { sharedValue } from '#kit/sharedValue.ts'
-import { addedAfterPayment, isDisputed, isLateRound } from '../bills/unbilled.ts'
-import { isActiveTicket, isOnlyPrinted, isSameFood, type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
+import { type KitchenTicket, kitchenTickets } from '../kitchen/ticket.ts'
 import { sections } from '../menu.ts'
-import { orderSubtotal, orderTotal, restaurantOrders } from '../orders/order.ts'
-import { activeTickets, lateTickets, ordersSince, pendingQrOrders, ticketsSince } from '../orders/orderLists.ts'
+import { lateLines, lateTotal } from '../orders/order.ts'
+import { activeTickets, lateTickets, ordersSince, pendingQrOrders } from '../orders/orderLists.ts'
 import type { QrTableOrder } from '../qr/qrOrder.ts'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { currentStaffUser, hasStaffPermission, type StaffUser } from '../staff/staffUser.ts'
@@ -25,9 +24,7 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
   const low = balances
     ? shop.docs.of(inventoryItems).rows.filter((item) => isLowStock(item, balances.get(item.uid)!))
     : []
-  const recent = ordersSince(shop, now - dayLength)
-  const [added, disputed] = [recent.filter(addedAfterPayment), recent.filter(isDisputed)]
-  const ofBills = { icon: 'sales_list', tone: 'danger', named: 12, entry: sections.billing } as const
+  const late = ordersSince(shop, now - dayLength).filter((order) => lateLines(order).length > 0)
   return [
     pending.length > 0 && {
       icon: 'qr',
@@ -37,17 +34,14 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
       entry: sections.qr,
     },
     ...ticketAlerts(shop, now),
-    countedAlert(added, {
-      ...ofBills,
-      recordId: added[0]?.uid,
-      title: 'bills mein payment ke baad items aaye',
-      name: (order) => `#${order.no} ${money(addedAfterPayment(order))}`,
-    }),
-    countedAlert(disputed, {
-      ...ofBills,
-      recordId: disputed[0]?.uid,
-      title: 'bills par payment bhi hui aur doosre device par band bhi hue',
-      name: (order) => `#${order.no} ${money(orderTotal(order))}`,
+    countedAlert(late, {
+      icon: 'sales_list',
+      tone: 'danger',
+      named: 12,
+      entry: sections.billing,
+      recordId: late[0]?.uid,
+      title: 'bills mein band hone ke baad items aaye',
+      name: (order) => `#${order.no} ${money(lateTotal(order))}`,
     }),
     countedAlert(low, {
       icon: 'stocks',
@@ -64,11 +58,6 @@ export function restaurantAlerts(shop: ShopController, now: number): ReturnType<
 export function ticketAlerts(shop: ShopController, now: number): ReturnType<KindAlerts> {
   const isCook = currentStaffUser(shop)?.role === 'kitchen'
   const tickets = activeTickets(shop)
-  const lacksBill = (ticket: KitchenTicket) => {
-    const order = shop.docs.get(restaurantOrders, ticket.order)
-    return order?.status === 'cancelled' && (isActiveTicket(ticket) || isLateRound(ticket, order))
-  }
-  const printed = ticketsSince(shop, now - dayLength).filter(isOnlyPrinted)
   const ofTickets = { entry: sections.kds, name: ({ no, place }: KitchenTicket) => `#${no} ${place}`, named: 12 }
   return [
     countedAlert(
@@ -76,15 +65,6 @@ export function ticketAlerts(shop: ShopController, now: number): ReturnType<Kind
       { ...ofTickets, icon: 'bell', tone: 'success', title: 'orders Ready hain' },
     ),
     countedAlert(lateTickets(shop, now), { ...ofTickets, icon: 'clock', tone: 'danger', title: 'KOT late (overdue)' }),
-    // A round that was sent while another device cancelled or merged its bill would be cooked and never billed.
-    countedAlert([...tickets, ...printed].filter(lacksBill), {
-      ...ofTickets,
-      ...(!restaurantSettingsOf(shop).kitchen && { entry: sections.billing }),
-      icon: 'warning',
-      tone: 'danger',
-      title: 'KOT ka bill band ho chuka hai',
-      name: (ticket) => `#${ticket.no} ${money(orderSubtotal(ticket))}`,
-    }),
   ]
 }
 
@@ -105,7 +85,7 @@ export function announcement(
   readySound: boolean,
 ): { sound: string; text?: string } | undefined {
   const arrived = <Key extends keyof Waiting>(key: Key): Waiting[Key][number] | undefined =>
-    now[key].find(({ uid }) => !before[key].some((known) => isSameFood(uid, known.uid)))
+    now[key].find(({ uid }) => !before[key].some((known) => known.uid === uid))
   const ready = arrived('ready')
   if (ready && user.role !== 'kitchen' && readySound)
     return { sound: 'qd_ready', text: `🔔 Order #${ready.no} (${ready.place}) READY hai` }

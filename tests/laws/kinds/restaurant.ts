@@ -2,10 +2,9 @@ import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { addedAfterPayment } from '#editions/restaurant/bills/unbilled.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
 import { menuItems } from '#editions/restaurant/dishes/menuItem.ts'
-import { orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
+import { lateTotal, orderTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
 import { openOrders } from '#editions/restaurant/orders/orderLists.ts'
 import { buildRestaurantReport, summarizeRestaurantPeriod } from '#editions/restaurant/reports/figures.ts'
 import { restaurantBackup } from '#editions/restaurant/settings/backup.ts'
@@ -82,7 +81,7 @@ export function restaurant(shop: ShopController): Counter {
       const more = { ...line, id: systemSource.newUid(), q: pieces - line.q }
       accepted(await calls.addOrderRound(systemSource.newUid(), bill, [more]))
     },
-    asks: (bill) => addedAfterPayment(shop.docs.get(restaurantOrders, bill)!),
+    asks: (bill) => lateTotal(shop.docs.get(restaurantOrders, bill)!),
     changeWay: async (bill, way) => accepted(await calls.changePayMethod(bill, methods[way], true)),
     async cancel(bill) {
       const isPaid = shop.docs.get(restaurantOrders, bill)?.status === 'paid'
