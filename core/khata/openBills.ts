@@ -1,21 +1,10 @@
 import { memoize } from '../database/memoize.ts'
 import { roundMoney } from '../formats/rounding.ts'
-import { sumOf } from '../formats/sumOf.ts'
 import { isPositive, isSettled } from '../formats/tolerances.ts'
 import { type PurchaseBill, purchaseBills, purchaseDue } from '../purchases/purchaseBill.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
-import { buildCustomerKhata } from './customerKhata.ts'
-import { customerNamed } from './customerNamed.ts'
-import { type InstallmentPlan, installmentPlans } from './installmentPlan.ts'
 import { type Customer, customers } from './party.ts'
-import { type CustomerPayment, customerPayments } from './partyPayment.ts'
-
-interface PaidRecords {
-  payments: readonly CustomerPayment[]
-  plans: readonly InstallmentPlan[]
-  bills: readonly Sale[]
-}
 
 interface OpenBills<Bill> {
   balance: number
@@ -56,40 +45,19 @@ export const advanceOf = (customer: Pick<Customer, 'balanceToGet'> | undefined):
 
 export const unpaidOf = ({ isReturned, balanceDue }: Sale): number => (isReturned ? 0 : balanceDue)
 
-/** A customer who was deleted since, as what he bought and paid had left him: his balance went with him. */
-export function formerCustomer(
-  { customerUid: uid, customerName: name }: Sale,
-  { payments, plans, bills }: PaidRecords,
-): Customer {
-  const gone = { ...customers.make({}), uid, name }
-  const rows = buildCustomerKhata(gone, payments, plans, bills).filter(({ kind }) => kind !== 'open')
-  return { ...gone, balanceToGet: roundMoney(sumOf(rows, ({ debit, credit }) => debit - credit)) }
-}
-
-const formerOnPage = (shop: ShopController, sale: Sale, bills: readonly Sale[]) =>
-  formerCustomer(sale, {
-    payments: shop.docs.of(customerPayments).rows,
-    plans: shop.docs.of(installmentPlans).rows,
-    bills,
-  })
-
-/** In whose khata a bill stands, also when he was deleted since. */
-export function buyerOf(shop: ShopController, sale: Sale): Customer | undefined {
-  const { customerUid } = sale
-  if (!customerUid) return undefined
-  return shop.customers.byUid(customerUid) ?? formerOnPage(shop, sale, shop.sales.where('customerUid', customerUid))
-}
+/** In whose khata a bill stands. Only who owes nothing can be deleted. */
+export const buyerOf = (shop: ShopController, { customerUid: uid, customerName: name }: Sale): Customer | undefined =>
+  uid ? (shop.customers.byUid(uid) ?? customers.make({ uid, name })) : undefined
 
 /** The bill as it stands now: what its customer has paid since, or in advance, is paid. Nobody owes a returned one. */
 export function billNow(shop: ShopController, sale: Sale): Sale {
   if (!isPositive(sale.balanceDue)) return sale
   if (sale.isReturned) return { ...sale, balanceDue: 0 }
-  const { customerUid, customerName } = sale
-  const customer = customerUid ? shop.customers.byUid(customerUid) : customerNamed(shop, customerName)
-  // Until all bills are read, and on a bill from before it knew its customer, only his balance is sure.
-  const bills = customerUid && shop.sales.loaded ? shop.sales.where('customerUid', customerUid) : [sale]
-  const balance = (customer ?? formerOnPage(shop, sale, bills)).balanceToGet
-  const balanceDue = openBills(balance, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
+  const customer = buyerOf(shop, sale)
+  if (!customer) return sale
+  // until all bills are read, only his balance is sure
+  const bills = shop.sales.loaded ? shop.sales.where('customerUid', customer.uid) : [sale]
+  const balanceDue = openBills(customer.balanceToGet, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
 }
 

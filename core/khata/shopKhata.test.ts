@@ -11,27 +11,21 @@ import { ShopController } from '../shop/ShopController.ts'
 import { shopSettings, shopSettingsUid } from '../shop/shopSettings.ts'
 import { creditLimitWarning, hasOwnCreditLimit } from './creditLimit.ts'
 import { billNow } from './openBills.ts'
-import { customers } from './party.ts'
 import { customerKhata, supplierKhata } from './shopKhata.ts'
 
 it('knows what a deleted customer had paid by then, also when his goods come back', async () => {
   const { do: press, tx, store } = testShop()
   const egg = press.saveProductEntry({ product: { name: 'Egg', salePrice: 1, stockQuantity: 200 } })
-  for (const name of ['Ali', 'Noor'])
-    press.checkout(testBill(name, [[egg, 90]], { customer: name, paymentMethod: 'Udhaar' }))
+  press.checkout(testBill('1', [[egg, 90]], { customer: 'Ali', paymentMethod: 'Udhaar' }))
   press.receiveCustomerPayment({ uid: 'r', customerId: 1, amount: 90, note: '' })
-  // an earlier release also deleted who still owed
-  for (const id of [1, 2]) tx((tx) => tx.remove(customers, id))
+  press.deleteCustomer(1)
   const shop = new ShopController(localLink(store), {} as Ports)
   await shop.readLists().all
-  const left = shop.sales.rows.map((sale) => [sale.customerName, billNow(shop, sale).balanceDue])
-  expect(Object.fromEntries(left)).toEqual({ Ali: 0, Noor: 90 })
-  for (const { id } of shop.sales.rows) press.returnBill(id)
-  const balances = tx((tx) => tx.query('SELECT name, balanceToGet FROM customers ORDER BY name'))
-  expect(balances.map(Object.values)).toEqual([
-    ['Ali', -90],
-    ['Noor', 0],
-  ])
+  const [bill] = shop.sales.rows
+  expect(billNow(shop, bill).balanceDue).toBe(0)
+  press.returnBill(bill.id)
+  const balances = tx((tx) => tx.query('SELECT name, balanceToGet FROM customers'))
+  expect(balances).toEqual([{ name: 'Ali', balanceToGet: -90 }])
 })
 
 it('names on a bill who bought it, also when he was renamed and another has his name', async () => {

@@ -1,14 +1,10 @@
-import { liveDocs } from '../database/documents/familyDocs.ts'
 import { enqueue, onlyOnce } from '../database/outbox.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { quantityText } from '../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
 import { addCustomer, customerToBill } from '../khata/customerWrites.ts'
-import { installmentPlans } from '../khata/installmentPlan.ts'
-import { formerCustomer } from '../khata/openBills.ts'
 import { type Customer, customers } from '../khata/party.ts'
-import { customerPayments } from '../khata/partyPayment.ts'
 import { type Product, products } from '../products/product.ts'
 import { addStockMove, moveStock } from '../products/productWrites.ts'
 import {
@@ -156,19 +152,8 @@ function addToCustomer(tx: Tx, sale: Sale, isReturn: boolean): void {
 
 /** What a customer has paid on his khata is his when the goods come back, also if he was deleted since. */
 function bringBack(tx: Tx, sale: Sale): Customer {
-  const records = {
-    payments: liveDocs(tx, customerPayments),
-    plans: liveDocs(tx, installmentPlans),
-    bills: tx.list(sales, 'customerUid', sale.customerUid),
-  }
-  // the bill has ended by now; only an earlier release deleted who still owed
-  const owed = roundMoney(formerCustomer(sale, records).balanceToGet + sale.balanceDue)
   const { customerName: name, customerPhone: phone, customerUid: uid, grandTotal: totalPurchases } = sale
-  const balanceToGet = Math.max(owed, 0)
-  const customer = tx.insert(
-    customers,
-    customers.make({ uid, name, phone, balanceToGet, totalPurchases, createdAt: tx.now }),
-  )
+  const customer = tx.insert(customers, customers.make({ uid, name, phone, totalPurchases, createdAt: tx.now }))
   // the server has kept his figures
   enqueue(tx, 'UPSERT', 'customer', uid)
   return customer

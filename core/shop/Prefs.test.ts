@@ -5,7 +5,7 @@ test.each([
   ['left empty', {}],
   ['emptied', { business_name: '', business_address: '', business_phone: '' }],
   [
-    'filled in by an older version',
+    'filled with what stands for nothing',
     {
       business_name: 'Your Business Name',
       business_address: 'Main Commercial Market, City',

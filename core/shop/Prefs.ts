@@ -3,7 +3,7 @@ import type { Change, PreferenceValue, Tx } from '../database/Tx.ts'
 /** One shared empty list, so that a screen reading a missing list does not draw again at every change. */
 const noTexts: string[] = []
 
-/** Once stored for what a shop had left empty. */
+/** What may be stored where a shop has left something empty. */
 const placeholders = ['Your Business Name', 'Main Commercial Market, City', '0300 0000000']
 
 /** Keys that change in the background: no screen shows them. */
