@@ -40,15 +40,3 @@ test('a browser that is installed later does not take over the shop of the first
   install('microsoft-edge')
   expect(found()).toEqual([chrome, edge])
 })
-
-test('nor does it take over a shop that an earlier version of the program began', () => {
-  const edge = install('microsoft-edge')
-  const path = join(folder, 'opt/microsoft-edge/156.0/resources/pdf')
-  mkdirSync(join(folder, 'window/Default'), { recursive: true })
-  writeFileSync(
-    join(folder, 'window/Default/Preferences'),
-    JSON.stringify({ extensions: { settings: { viewer: { path } } } }),
-  )
-  const chrome = install('google-chrome')
-  expect(found()).toEqual([edge, chrome])
-})

@@ -1,5 +1,5 @@
 import { existsSync, readFileSync, realpathSync, writeFileSync } from 'node:fs'
-import { basename, delimiter, dirname, join, sep } from 'node:path'
+import { delimiter, join } from 'node:path'
 
 const names = ['google-chrome', 'google-chrome-stable', 'chromium', 'chromium-browser', 'microsoft-edge', 'chrome']
 
@@ -35,33 +35,16 @@ export function findBrowser(env: NodeJS.ProcessEnv = process.env): string | unde
 
 const noteIn = (folder: string) => join(folder, 'browser.txt')
 
-const textOf = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
-
-/** Where a browser's own files lie: beside the program, or within the same application on a Mac. */
-const filesOf = (browser: string) => [
-  dirname(realpathSync(browser)).replace(/\/MacOS$/, ''),
-  // where `/usr/bin/chromium` is only a script
-  `/usr/lib/${basename(browser)}`,
-]
-
-/** A shop from before the note was kept: its profile says where the PDF viewer of its browser lies. */
-function browserOfProfile(folder: string, env: NodeJS.ProcessEnv): string | undefined {
-  const profile = join(folder, 'window/Default')
-  const settings = textOf(join(profile, 'Preferences')) + textOf(join(profile, 'Secure Preferences'))
-  const isNamed = (files: string) => settings.includes(JSON.stringify(files + sep).slice(1, -1))
-  return usualPlaces(env).find((place) => existsSync(place) && filesOf(place).some(isNamed))
-}
-
 /** The browser that keeps this shop's data, while it exists: one that is installed later must not take that over. */
-function keeperOf(folder: string, env: NodeJS.ProcessEnv): string | undefined {
-  const known = textOf(noteIn(folder)) || browserOfProfile(folder, env)
+function keeperOf(folder: string): string | undefined {
+  const known = existsSync(noteIn(folder)) && readFileSync(noteIn(folder), 'utf8')
   return known && existsSync(known) ? known : undefined
 }
 
 /** Those that may draw this shop's window, its keeper first; the next one takes over when that fails. */
 export function browsersOfShop(folder: string, env: NodeJS.ProcessEnv = process.env): string[] {
   if (env.TALLIVO_BROWSER) return [env.TALLIVO_BROWSER]
-  const found = [keeperOf(folder, env) ?? '', ...usualPlaces(env)].filter((place) => existsSync(place))
+  const found = [keeperOf(folder) ?? '', ...usualPlaces(env)].filter((place) => existsSync(place))
   const programs = found.map((place) => realpathSync(place))
   // one program can stand in several places
   return found.filter((_, at) => programs.indexOf(programs[at]) === at)
@@ -69,6 +52,6 @@ export function browsersOfShop(folder: string, env: NodeJS.ProcessEnv = process.
 
 /** Notes the browser that has opened the shop. One that `TALLIVO_BROWSER` names for once takes over no other's shop. */
 export function rememberBrowser(folder: string, browser: string, env: NodeJS.ProcessEnv = process.env): void {
-  const keeper = (env.TALLIVO_BROWSER && keeperOf(folder, env)) || browser
-  if (textOf(noteIn(folder)) !== keeper) writeFileSync(noteIn(folder), keeper)
+  const keeper = keeperOf(folder)
+  if (keeper !== browser && !(env.TALLIVO_BROWSER && keeper)) writeFileSync(noteIn(folder), browser)
 }

@@ -201,18 +201,10 @@ test('the browser of a closed window writes everything before it ends', async ()
   expect(readFileSync(ended, 'utf8')).toBe('by itself\n')
 })
 
-test('the window of an earlier version stops printing headers around papers, and keeps its other settings', async () => {
-  const file = join(folder, 'window/Default/Preferences')
+test("papers are printed without the page's date and address around them", async () => {
   await window.close()
-  const { printing, ...earlier } = JSON.parse(readFileSync(file, 'utf8'))
-  expect(printing.print_header_footer).toBe(false)
-  writeFileSync(file, JSON.stringify(earlier))
-  await open()
-  await window.close()
-  expect(JSON.parse(readFileSync(file, 'utf8'))).toMatchObject({
-    credentials_enable_service: false,
-    printing: { print_header_footer: false },
-  })
+  const settings = JSON.parse(readFileSync(join(folder, 'window/Default/Preferences'), 'utf8'))
+  expect(settings).toMatchObject({ credentials_enable_service: false, printing: { print_header_footer: false } })
 })
 
 /** Like Chrome and Edge on Windows for an administrator: without the two words it starts itself again, without its pipe. */

@@ -8,7 +8,6 @@ import {
   readdirSync,
   readFileSync,
   readlinkSync,
-  renameSync,
   rmSync,
   writeFileSync,
 } from 'node:fs'
@@ -55,33 +54,22 @@ const permissions: Permission[] = [
   'geolocation',
 ]
 
-interface Preferences {
-  printing?: { print_header_footer?: boolean }
-  [other: string]: unknown
-}
-
-/** A browser offers to save passwords and addresses, and fills in those of other customers. A till must not. */
-const firstPreferences: Preferences = {
+/** The browser reads them when it first starts, and keeps them. */
+const firstPreferences = {
+  // it offers to save passwords and addresses, and fills in those of other customers: a till must not
   credentials_enable_service: false,
   autofill: { profile_enabled: false, credit_card_enabled: false },
+  // it would print date, title and address around every paper with margins
+  printing: { print_header_footer: false },
 }
 
-/**
- * The browser reads them when it starts, and keeps them. It would print date, title and address around every paper with
- * margins; a profile from before that was known gets this one later.
- */
 function prepareProfile(profile: string): void {
   const folder = join(profile, 'Default')
   const file = join(folder, 'Preferences')
   mkdirSync(folder, { recursive: true })
   // the shop's data is for this user of the computer only
   chmodSync(profile, 0o700)
-  const known = existsSync(file) ? readPreferences(file) : firstPreferences
-  if (!known || known.printing?.print_header_footer === false) return
-  const printing = { ...known.printing, print_header_footer: false }
-  // a crash in the middle may not cost the browser's other settings
-  writeFileSync(`${file}.new`, JSON.stringify({ ...known, printing }))
-  renameSync(`${file}.new`, file)
+  if (!existsSync(file)) writeFileSync(file, JSON.stringify(firstPreferences))
 }
 
 /**
@@ -122,15 +110,6 @@ function removeCutTables(profile: string): void {
     throw error
   }
   for (const table of cut) rmSync(table)
-}
-
-/** None when they are broken, which the browser mends itself. */
-function readPreferences(file: string): Preferences | undefined {
-  try {
-    return JSON.parse(readFileSync(file, 'utf8'))
-  } catch {
-    return undefined
-  }
 }
 
 /**
