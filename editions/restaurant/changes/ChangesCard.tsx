@@ -6,7 +6,7 @@ import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { dayText, timeText } from '../times.ts'
-import { changeText, loggedChanges } from './change.ts'
+import { loggedChanges } from './change.ts'
 
 /** What somebody has changed or deleted in these days, with his name. Nothing without such a change. */
 export function ChangesCard({ period }: { period: DateRange }) {
@@ -18,7 +18,7 @@ export function ChangesCard({ period }: { period: DateRange }) {
         {(change) => (
           <ListRow>
             <TwoLineText
-              title={dotted(change.title, changeText(change))}
+              title={dotted(change.title, change.text)}
               sub={dotted(change.by, `${dayText(change.at)} ${timeText(change.at)}`)}
             />
           </ListRow>

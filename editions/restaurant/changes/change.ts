@@ -1,9 +1,8 @@
-import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
+import { docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { takeTold } from '#core/database/documents/toldChanges.ts'
-import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
+import { looseInteger, looseText } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 
 /** Who has changed sums and stock that were stored already, so that the owner can ask him. */
@@ -17,15 +16,9 @@ export const loggedChanges = docFamily(
     text: looseText(),
     by: looseText(),
     at: looseInteger(),
-    /** Earlier entries are all of expenses, and have their sums here; `after` is 0 where one was deleted. */
-    before: looseDecimal(),
-    after: looseDecimal(),
   },
   { tag: 'exch', order: newestFirst('at'), load: 'history' },
 )
-
-export const changeText = ({ text, before, after }: DocOf<typeof loggedChanges>): string =>
-  text || `Raqam ${amountText(before)} > ${after > 0 ? amountText(after) : 'delete'}`
 
 /** Names the user at work beside what the operation has changed so far. Without such a change it notes nothing. */
 export function logChange(tx: Tx, title: string): void {

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import { expenses } from '#core/closing/expense.ts'
-import { applyPulledDoc } from '#core/database/documents/documents.ts'
 import { testRestaurant } from '../testRestaurant.ts'
-import { changeText, loggedChanges } from './change.ts'
+import { loggedChanges } from './change.ts'
 
 /** A cashier with all permissions does it; gives the lines that the owner finds, the oldest first. */
 function told(prepare: (shop: ReturnType<typeof testRestaurant>) => () => unknown): string[] {
@@ -16,7 +15,7 @@ function told(prepare: (shop: ReturnType<typeof testRestaurant>) => () => unknow
   deed()
   const lines = shop.all(loggedChanges).toReversed()
   for (const line of lines) expect(line).toMatchObject({ by: 'cashier', at: shop.source.time })
-  return lines.map((line) => `${line.title} | ${changeText(line)}`)
+  return lines.map((line) => `${line.title} | ${line.text}`)
 }
 
 type Shop = ReturnType<typeof testRestaurant>
@@ -176,14 +175,4 @@ test.each<[string, (shop: Shop) => () => unknown, string[]]>([
   ],
 ])('the owner finds who did it, and what was there before: %s', (_, prepare, lines) => {
   expect(told(prepare)).toEqual(lines)
-})
-
-test('an expense that an earlier version has noted keeps both sums', () => {
-  const shop = testRestaurant()
-  const stored = { k: 'exch', title: 'Gas', before: 900, by: 'Ali', at: 1 }
-  shop.tx((tx) => {
-    applyPulledDoc(tx, 'qd_log', 'exch_1', { ...stored, after: 100 })
-    applyPulledDoc(tx, 'qd_log', 'exch_2', { ...stored, after: 0 })
-  })
-  expect(shop.all(loggedChanges).map(changeText)).toEqual(['Raqam 900 > delete', 'Raqam 900 > 100'])
 })

@@ -104,10 +104,7 @@ function PinPanel({ user }: { user?: StaffUser }) {
   )
 }
 
-/**
- * Answers why it failed. In a shop of an earlier version the owner may have no PIN yet: the account's password lets him in, where
- * he is asked for one.
- */
+/** Answers why it failed. An owner without a PIN comes in with the account's password, and is asked for a PIN then. */
 export async function logInWithPin(shop: ShopController, user: StaffUser, pin: string): Promise<string | undefined> {
   const isOwner = user.id === ownerId
   if (!isOwner && !user.pin) return 'Is user ka PIN nahi. Admin se PIN lagwayein.'
