@@ -34,7 +34,7 @@ export function repostAfterPull(tx: Tx): void {
   const batch = batchBy(tx, 'System')
   // Lines first: changing a purchase reverses the line that it is taken to have.
   mend(batch, lineRules, [...sumsIn(tx, unpostedBook).keys()])
-  mend(batch, purchaseRules, wrongPurchases(tx))
+  mend(batch, purchaseRules, [...sumsIn(tx, unboughtBook).keys()])
   moveLatePayments(batch)
   keepLatePayments(batch)
   bringBackParties(tx)
@@ -63,14 +63,6 @@ function keepLatePayments(batch: Batch): void {
 function bringBackParties(tx: Tx): void {
   for (const uid of markedKeys(tx, parties)) bringBackParty(tx, uid)
   for (const uid of markedKeys(tx, suppliers)) bringBackSupplier(tx, uid)
-}
-
-/** A supplier who was deleted together with his purchases, as it once was, does not get them again. */
-function wrongPurchases(tx: Tx): string[] {
-  const bySupplier = Map.groupBy(sumsIn(tx, unboughtBook), ([key]) => key.split(' ')[1])
-  return [...bySupplier].flatMap(([id, sums]) =>
-    (findRecord(tx, suppliers, id) ? sums : sums.filter(([, lacking]) => lacking < 0)).map(([key]) => key),
-  )
 }
 
 interface Rule {
@@ -105,7 +97,8 @@ const lineRule = <V, P extends Posting>(
   family,
   apply(batch, stored) {
     const record = family.read(stored)
-    const counts = isLive(stored) || stored.data.opening_kept === true
+    // A party is deleted with a settled khata, and its opening balance is a part of that.
+    const counts = isLive(stored) || parties.has(stored)
     post(batch, record, keepOnly(batch, stored.uid, counts ? wanted(record, batch) : []))
   },
 })

@@ -120,12 +120,3 @@ test.each([ticketPayments, partyReceipts])(
     expect(listed()).toEqual(['Noor'])
   },
 )
-
-test('a client whom an earlier version deleted, and whose receipts it took back, does not come back as a debtor', () => {
-  const agency = testAgency()
-  const client = agency.do.saveClient({ name: 'Sana', opening: 5_000 })
-  const marks = { opening_kept: true, deleted: true, deletedAt: agency.source.time }
-  agency.do.upsertDoc({ collection: 'jd_cfg', uid: client, data: marks })
-  agency.tx(repostAfterPull)
-  expect(agency.tx((tx) => listAgencyRecords(tx, parties))).toEqual([])
-})

@@ -42,7 +42,7 @@ function openPartySave(tx: Tx, as: SaveAs) {
   return { batch, repeated: as === '' ? undefined : tx.getDoc(parties.collection, as.newId)?.uid }
 }
 
-type PartyDraft = Omit<Draft<Party>, 'sup_link' | 'code' | 'opening_kept' | 'khata_kept'>
+type PartyDraft = Omit<Draft<Party>, 'sup_link' | 'code'>
 
 /** The full party form. Keys that are left out keep their stored values, and without `isAlsoSupplier` so does the link. */
 function saveClient(tx: Tx, values: PartyDraft, as: SaveAs = '', isAlsoSupplier?: boolean): string {
@@ -151,7 +151,6 @@ function addClientForSupplier(tx: Tx, id: string): string {
 /** Nobody goes with money in his khata. What was sold to him and what he has paid stays in the books. */
 function removeParty(batch: Batch, party: Party): void {
   if (isDue(Math.abs(partyBalanceOf(batch.tx, party, true)))) refuse('Pehle khata clear karein')
-  stampRecord(batch, parties, { opening_kept: true, khata_kept: true }, party.uid)
   softDelete(batch, parties, party.uid)
   addActivity(batch, 'client_del', party.name)
 }

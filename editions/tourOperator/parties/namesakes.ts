@@ -30,7 +30,7 @@ export function refuseNamesake<V extends Named>(
   record: Named & { uid?: string },
   stored?: Doc<V>,
 ): void {
-  // One that an earlier version has let in must not block every later edit.
+  // Two that were entered on two devices at the same time must not block every later edit.
   if (stored && (['name', 'city', 'contact'] as const).every((key) => stored[key] === record[key])) return
   const others = listAgencyRecords(tx, family).filter(({ uid }) => uid !== record.uid)
   const clash = namesakeRefusal(others, record)

@@ -5,7 +5,7 @@ import { refuse } from '#core/database/refusal.ts'
 import { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { type AgencyBooks, agencyRecords, findRecord, looseFlag, receiptFields, toldReceipt } from '../access/record.ts'
+import { type AgencyBooks, agencyRecords, findRecord, receiptFields, toldReceipt } from '../access/record.ts'
 import { expectPostings } from '../posting/expectedPostings.ts'
 import type { PlannedLine } from '../posting/ledgerLine.ts'
 import { postings } from '../posting/postings.ts'
@@ -32,10 +32,6 @@ export const parties = agencyRecords(
     opening: looseDecimal(),
     /** "Dr": the party owes the agency */
     opening_side: oneOf('Dr', 'Cr'),
-    /** of a deleted party whose opening balance was left in the ledger */
-    opening_kept: looseFlag(),
-    /** of one that was deleted with a settled khata, as all are now: what was sold to it and paid by it was left, too */
-    khata_kept: looseFlag(),
     /** the supplier that is the same business */
     sup_link: looseText(),
   },
@@ -53,13 +49,13 @@ export const parties = agencyRecords(
 
 export type Party = DocOf<typeof parties>
 
-/** Also one that was deleted with a settled khata: its bills are paid by it, and not open as a stranger's. */
+/** Also one that was deleted, with a settled khata: its bills are paid by it, and not open as a stranger's. */
 export function partyOfBill(books: AgencyBooks, id: string): Party | undefined {
   const party = findRecord(books, parties, id)
   if (party || !id) return party
-  const stored = books instanceof Tx ? books.getDoc(parties.collection, id) : undefined
-  const deleted = books instanceof Tx ? stored && parties.read(stored) : deletedById(books.docs.of(parties)).get(id)
-  return deleted?.khata_kept ? deleted : undefined
+  if (!(books instanceof Tx)) return deletedById(books.docs.of(parties)).get(id)
+  const stored = books.getDoc(parties.collection, id)
+  return stored && parties.read(stored)
 }
 
 const deletedById = memoize(

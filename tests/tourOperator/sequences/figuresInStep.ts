@@ -28,7 +28,7 @@ const above0 = (amount: number) => Math.max(0, amount)
 function owedInAll(shop: ShopController): number {
   // who was deleted with a settled khata has paid his bills
   const { rows, deleted } = shop.docs.of(parties)
-  const known = new Set([...rows, ...deleted.filter(({ khata_kept }) => khata_kept)].map(({ uid }) => uid))
+  const known = new Set([...rows, ...deleted].map(({ uid }) => uid))
   const isWalkIn = (id: string) => !known.has(id)
   const receivedOn = (src: string) =>
     sumWhere(shop, ledgerLines, { src, rcv: true, cr: '1100' }, 'amount') -
