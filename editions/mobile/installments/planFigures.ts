@@ -54,7 +54,7 @@ function stateOf(
   const phones = [...new Map(numbers.map((phone) => [phoneKey(phone), phone])).values()]
   const payments = [...plan.payments, ...inKhata].sort((a, b) => a.at - b.at)
   const noted = planFigures({ ...plan, payments })
-  // Money from before payments in the khata counted for a plan: he cannot owe more on it than he owes at all.
+  // What he had in advance pays for his plan, too: he cannot owe more on it than he owes at all.
   const unnoted = { at: plan.startAt, amount: Math.max(0, noted.remaining - owed), note: '' }
   const figures = unnoted.amount > 0 ? planFigures({ ...plan, payments: [...payments, unnoted] }) : noted
   const isRunning = !isReturned && !showsAsZero(figures.remaining)

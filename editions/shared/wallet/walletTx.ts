@@ -51,7 +51,7 @@ export const walletTallies = { moved: 'ep.moved', owed: 'ep.owed' }
 export const typedKhata = ({ phone, customerName }: Pick<Values, 'phone' | 'customerName'>): string =>
   digitsOf(phone).slice(-10) || customerName.trim().toLowerCase()
 
-/** Whose khata an entry is on: the chosen one. Where nobody chose, as in entries of older versions, number and name say it. */
+/** Whose khata an entry is on: the chosen one. Where nobody chose, number and name say it. */
 export const khataOf = (tx: Pick<Values, 'khata' | 'phone' | 'customerName'>): string => tx.khata || typedKhata(tx)
 
 /** A transaction id is the same in any letter case. */

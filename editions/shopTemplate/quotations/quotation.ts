@@ -12,7 +12,7 @@ const quotationFields = {
   ...saleFields,
   /** the percent that `disc` was made from; 0 when an amount was typed */
   discPct: looseDecimal(),
-  /** GST in rupees; missing where it comes on top of the total, as on those of earlier releases */
+  /** GST in rupees; missing where it comes on top of the total */
   tax: optional(looseDecimal()),
   validDays,
   /** the bill made from it */
