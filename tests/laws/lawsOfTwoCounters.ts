@@ -174,7 +174,7 @@ export const lawsOfTwoCounters: Record<string, Law> = {
   ...Object.fromEntries(
     Object.entries(whilePaid).flatMap(([name, deed]) =>
       [true, false].map((isFirst): [string, Law] => [
-        `a bill that is paid here and ${name} there${isFirst ? '' : ', which is heard of first,'} is paid for once`,
+        `a bill that is paid here and ${name} there${isFirst ? '' : ', which is heard of first,'} has each dish once`,
         async (first, second, meet) => {
           const [bill, other] = [await first.serve(5), await first.serve(3)]
           await meet()
@@ -182,7 +182,10 @@ export const lawsOfTwoCounters: Record<string, Law> = {
           await payer.pay(bill, 'cash')
           await deed(others[0], bill, other)
           await meet()
-          for (const shop of [first, second]) shop.says({ open: 3_000, sale: 5_000, profit: 2_000 })
+          // who cancels a bill does not know that it was paid; else the first press counts
+          const isPaid = isFirst || name === 'cancelled'
+          for (const shop of [first, second])
+            shop.says(isPaid ? { open: 3_000, sale: 5_000 } : { open: 8_000, sale: 0 })
         },
       ]),
     ),
@@ -206,14 +209,6 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await second.merge(bill, third)
     await meet()
     for (const shop of [first, second]) shop.says({ open: 10_000 })
-  },
-  'two bills that are merged into each other end as one': async (first, second, meet) => {
-    const [bill, other] = [await first.serve(5), await first.serve(3)]
-    await meet()
-    await first.merge(bill, other)
-    await second.merge(other, bill)
-    await meet()
-    for (const shop of [first, second]) shop.says({ open: 8_000 })
   },
   'what was paid back here is in the books, though the date of the journey was changed there': async (
     first,

@@ -29,6 +29,8 @@ import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
 import { changeTickets, serveReady, stopCooking } from './kitchenWrites.ts'
 
+// A bill as it stands is paid, split or merged once: of two devices that have not heard of each other the first has done it.
+
 /** Some keys are written for the record only, and are no part of the order as it is read. */
 const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap, terms: Partial<DocWrite> = {}) =>
   upsertDoc(tx, { ...restaurantOrders.write(data, uid), ...terms })
@@ -86,7 +88,7 @@ function keepBillTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin = fals
 function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false): RestaurantOrder {
   const { discount, delivery, method } = payment
   const order = storedOpenOrder(tx, uid)
-  onlyOnce(tx, order, `Bill #${order.no} ki payment`, payment.total, '/paid')
+  onlyOnce(tx, order, `Bill #${order.no} ki payment`, payment.total)
   allowTerms(tx, order, payment, hasAdminPin)
   const { name } = staffAtCounter(tx)
   const total = orderTotal({ ...order, discount, delivery })
@@ -119,7 +121,7 @@ function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = fa
 }
 
 function undoPayment(tx: Tx, order: RestaurantOrder, deed: string): void {
-  onlyOnce(tx, order, deed, paidTotal(order))
+  onlyOnce(tx, order, deed, paidTotal(order), '/paid')
   logLostSum(tx, order, deed, paidTotal(order))
 }
 
@@ -234,8 +236,7 @@ function moveLines(
   moved: Pick<RestaurantOrder, 'lines' | 'discount'>,
 ): RestaurantOrder {
   const note = `Bill #${order.no} se alag`
-  // Sent together: no device hears of only one of the two bills.
-  onlyOnce(tx, order, note, 0, newId)
+  onlyOnce(tx, order, note, orderSubtotal(moved))
   const discount = roundMoney(order.discount - moved.discount)
   changeDoc(tx, restaurantOrders, order.uid, { lines: staying, discount }, { status: [order.status] })
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
