@@ -15,7 +15,7 @@ export interface Kind {
 
   /** Its edition brings a whole shell. The other kinds work in the main shell. */
   ownShell: boolean
-  /** The collections that hold its documents, as they are synced. A server of an older version refuses new ones. */
+  /** The collections that hold its documents, as they are synced. */
   collections?: readonly `${string}_${string}`[]
   /**
    * Its owner has a password or PIN of his own. Gives what a new one writes into the settings document `set_main` of the

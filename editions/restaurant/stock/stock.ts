@@ -43,7 +43,7 @@ export const restaurantPurchases = docFamily(
     supplier: looseText(),
     /** stock item, its name, quantity, unit and rate */
     lines: listWithIds({ s: looseText(), n: looseText(), q: looseDecimal(), u: looseText(), r: looseDecimal() }),
-    /** for devices of an earlier version; here it is `purchaseTotal` */
+    /** for other readers; here it is `purchaseTotal` */
     total: looseDecimal(),
     /** what the form says was paid; what was paid later stands beside it */
     paid: looseDecimal(),
