@@ -33,10 +33,7 @@ export function takeLossBack(tx: Tx, key: string): void {
   if (loss) noteStockLoss(tx, loss.reason, -loss.cost, `${key}_back`)
 }
 
-export const lossOf = ({ docs }: ShopController, period: DateRange): number =>
-  roundMoney(
-    sumOf(
-      docs.of(stockLosses).rows.filter(({ at }) => isWithin(period, at)),
-      ({ cost }) => cost,
-    ),
-  )
+export function lossOf({ docs }: ShopController, period: DateRange): number {
+  const inPeriod = docs.of(stockLosses).rows.filter(({ at }) => isWithin(period, at))
+  return roundMoney(sumOf(inPeriod, ({ cost }) => cost))
+}
