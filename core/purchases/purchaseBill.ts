@@ -4,7 +4,6 @@ import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isUsablePack, type ProductPack } from '../products/productPack.ts'
 import type { ShopController } from '../shop/ShopController.ts'
-import { pricesGiven } from './priceChange.ts'
 
 /**
  * `bill` goods bought, `return` goods sent back, `amount` a bill of an amount without lines, `imei` phones or laptops
@@ -47,7 +46,6 @@ export const purchaseBills = docFamily(
     /** "bank" when that did not pass through the drawer */
     method: text('cash'),
     note: text(),
-    prices: pricesGiven,
     deleted: flag(),
   },
   { onRestore: 'keep', load: 'history', order: oldestFirst('at'), deletion: 'mark' },

@@ -15,7 +15,6 @@ import { adjustStock, updateProduct } from '../products/productWrites.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { takeLossBack } from '../products/stock/stockLoss.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
-import { asBefore, type PriceChange, priceChangeOf, writtenAlone } from './priceChange.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
 export interface PurchaseInput {
@@ -51,16 +50,11 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
   if (input.isReturn) checkReturnedStock(tx, input.lines)
   const supplier = supplierOf(tx, input)
   const lines = input.isReturn ? input.lines.map(sentBack) : input.lines
-  const prices: PurchaseBill['prices'] = {}
   for (const line of input.stockAlreadyIn ? [] : lines) {
-    const before = boughtProduct(tx, line)
-    if (!before) continue
-    prices[line.u] = priceChangeOf(
-      before,
-      input.isReturn ? {} : takeNewTerms(tx, before, line.r, input),
-      prices[line.u],
-    )
-    moveBoughtStock(tx, before, line, input, supplier)
+    const product = boughtProduct(tx, line)
+    if (!product) continue
+    if (!input.isReturn) takeNewTerms(tx, product, line.r, input)
+    moveBoughtStock(tx, product, line, input, supplier)
   }
   const paid = roundMoney(input.isReturn ? -Math.abs(input.paid) : Math.max(0, input.paid))
   return storePurchaseBill(tx, uid, supplier, {
@@ -71,7 +65,6 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
     paid,
     method: input.method ?? 'cash',
     note: input.note ?? '',
-    prices,
   })
 }
 
@@ -81,7 +74,7 @@ export function storePurchaseBill(
   uid: string,
   supplier: Supplier | undefined,
   bill: Pick<PurchaseBill, 'kind' | 'ref' | 'lines' | 'total' | 'paid' | 'note'> &
-    Partial<Pick<PurchaseBill, 'method' | 'prices'>>,
+    Partial<Pick<PurchaseBill, 'method'>>,
 ): PurchaseBill {
   const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? '' }
   upsertDoc(tx, purchaseBills.write({ ...bill, ...party, at: tx.now }, uid))
@@ -89,7 +82,7 @@ export function storePurchaseBill(
   return liveDoc(tx, purchaseBills, uid)!
 }
 
-/** Takes a bill back: its goods and the prices that it gave them, its share of the supplier's account, and the bill itself from every list. */
+/** Takes a bill back: its goods, its share of the supplier's account, and the bill itself from every list. */
 export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   const bill = liveDoc(tx, purchaseBills, uid)
   if (!bill) return undefined
@@ -105,14 +98,6 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   for (const line of bill.lines) {
     const product = boughtProduct(tx, line)
     if (product) adjustStock(tx, product.id, -line.q, note, 'ADJUSTMENT')
-  }
-  const written = writtenAlone(tx, purchaseBills, bill)
-  for (const goods of Object.keys(bill.prices ?? {})) {
-    const product = tx.find(products, 'uid', goods)
-    if (!product) continue
-    const before = asBefore(product, written(goods) as PriceChange<Product>)
-    if (before.salePrice) changePackWithSaleRate(tx, product, before.salePrice)
-    updateProduct(tx, product.id, before)
   }
   const supplier = supplierOfRecord(tx, bill)
   if (supplier) adjustSupplier(tx, supplier.id, -purchaseDue(bill))
@@ -169,21 +154,18 @@ function moveBoughtStock(
   adjustStock(tx, product.id, line.q, note, input.isReturn ? 'RETURN' : undefined)
 }
 
-/** Gives what the purchase says of the product. */
-function takeNewTerms(tx: Tx, product: Product, rate: number, input: PurchaseInput): Partial<Product> {
+/** The product takes the cost and the sale rate of the purchase. */
+function takeNewTerms(tx: Tx, product: Product, rate: number, input: PurchaseInput): void {
   const saleRate = input.saleRates?.[product.uid] ?? 0
-  const takesCost = rate > 0 && (input.updateRates || product.purchasePrice <= 0)
-  const isSame = isSameRate(rate, product.purchasePrice)
+  const takesCost =
+    rate > 0 && (input.updateRates || product.purchasePrice <= 0) && !isSameRate(rate, product.purchasePrice)
   // what is bought for an empty shelf is not what had expired there
   const isFresh = product.stockQuantity <= 0 && (daysToExpiry(product, tx.now) ?? 0) < 0
-  const terms = {
-    ...(takesCost && { purchasePrice: isSame ? product.purchasePrice : roundMoney(rate) }),
+  if (!takesCost && saleRate <= 0 && !isFresh) return
+  changePackWithSaleRate(tx, product, saleRate)
+  updateProduct(tx, product.id, {
+    ...(takesCost && { purchasePrice: roundMoney(rate) }),
     ...(saleRate > 0 && withSaleRate(product, saleRate)),
     ...(isFresh && { expiryDate: '' }),
-  }
-  if ((takesCost && !isSame) || saleRate > 0 || isFresh) {
-    changePackWithSaleRate(tx, product, saleRate)
-    updateProduct(tx, product.id, terms)
-  }
-  return terms
+  })
 }

@@ -97,57 +97,8 @@ test('an old purchase that is corrected gives its items only the prices that the
   expect(books.items.get('item_pad')).toMatchObject({ cost: 2_100, retail: 3_600 })
   accepted(await books.db.changePurchase('pur_old', { lines: [{ ...line, rate: 1_900 }] }))
   expect(books.items.get('item_pad')).toMatchObject({ cost: 1_900, retail: 3_600 })
-})
-
-test('freight that is shared out anew is a cost only for items that have not been bought since', async () => {
-  const { books, pad } = await padShop()
-  accepted(await books.db.addItem('item_lamp', { name: 'Lamp' }))
-  const pads = { ...pad, rate: 1_800 }
-  const lamps = { ...pads, item: 'item_lamp', name: 'Lamp' }
-  const cost = () => ['item_pad', 'item_lamp'].map((uid) => books.items.get(uid)!.cost)
-  accepted(await books.db.addPurchase('pur_old', { sup: 'sup_madni', lines: [pads, lamps], kiraya: 200 }))
-  expect(cost()).toEqual([1_900, 1_900])
-  accepted(await books.db.addPurchase('pur_new', { sup: 'sup_madni', lines: [{ ...pads, rate: 2_100 }] }))
-  accepted(await books.db.changePurchase('pur_old', { kiraya: 400 }))
-  expect(cost()).toEqual([2_100, 2_000])
-})
-
-test('goods cost what they were last bought for, also when an older purchase is corrected or typed in afterwards', async () => {
-  const { books, source, pad } = await padShop()
-  const buy = async (uid: string, rate: number, date = source.time) =>
-    accepted(await books.db.addPurchase(uid, { sup: 'sup_madni', lines: [{ ...pad, rate }], date }))
-  const { date, lines } = await buy('pur_old', 1_800)
-  source.time += 86_400_000
-  await buy('pur_new', 2_100)
-  accepted(await books.db.changePurchase('pur_old', { lines: [{ ...lines[0], rate: 1_900 }] }))
-  await buy('pur_late', 1_700, date)
-  expect(books.items.get('item_pad')).toMatchObject({ cost: 2_100 })
-  // its date had been mistyped
-  accepted(await books.db.changePurchase('pur_late', { date: source.time }))
-  expect(books.items.get('item_pad')).toMatchObject({ cost: 1_700 })
-  accepted(await books.db.changePurchase('pur_new', { lines: [{ ...lines[0], rate: 2_200, retail: 3_800 }] }))
-  expect(books.items.get('item_pad')).toMatchObject({ cost: 2_200, retail: 3_800 })
-  // a later date undoes no price that was typed since
-  const typed = { cost: 2_250, retail: 3_900 }
-  accepted(await books.db.changeItem('item_pad', typed))
-  source.time += 86_400_000
-  accepted(await books.db.changePurchase('pur_new', { date: source.time }))
-  expect(books.items.get('item_pad')).toMatchObject(typed)
-})
-
-test('a late purchase that was typed in under today leaves no cost behind once it has its own date', async () => {
-  const { books, source, pad } = await padShop()
-  const buy = async (uid: string, rate: number) =>
-    accepted(await books.db.addPurchase(uid, { sup: 'sup_madni', lines: [{ ...pad, rate }] }))
-  const cost = () => books.items.get('item_pad')!.cost
-  const { date } = await buy('pur_first', 1_900)
-  source.time += 86_400_000
-  await buy('pur_new', 2_100)
-  source.time += 86_400_000
-  await buy('pur_late', 1_700)
-  expect(cost()).toBe(1_700)
-  accepted(await books.db.changePurchase('pur_late', { date }))
-  expect(cost()).toBe(2_100)
+  accepted(await books.db.deletePurchase('pur_old'))
+  expect(books.items.get('item_pad')).toMatchObject({ cost: 1_900, retail: 3_600 })
 })
 
 test('a bill that a later payment has settled owes nothing, on paper and in the lists', async () => {

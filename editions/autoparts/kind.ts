@@ -41,7 +41,6 @@ export const autoParts: TradeKind & { families: typeof families } = {
   id: 'autoparts',
   prefix: 'ap',
   families,
-  goods: families.items,
   words,
   partyKinds,
   offeredPartyKinds: ({ mode }: DocOf<typeof families.settings>) =>

@@ -44,7 +44,6 @@ export const hardware: TradeKind & { families: typeof families } = {
   id: 'hardware',
   prefix: 'hw',
   families,
-  goods: families.items,
   words,
   partyKinds,
   offeredPartyKinds: () => partyKinds,

@@ -58,7 +58,6 @@ const words: BooksWords = {
 const rules: Omit<BooksKind, 'families'> = {
   id: 'medical',
   prefix: 'md',
-  goods: medicines,
   words,
   supplierSide: 'dist',
   billMethods: ['cash', 'udhaar', 'card', 'online'],

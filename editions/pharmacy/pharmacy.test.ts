@@ -308,14 +308,14 @@ test('a photo added to an old bill brings no old prices back, and asks about non
   expect(books.medicines.get('med_a')).toMatchObject({ tp: 4.5, rate: 7 })
 })
 
-test('a medicine costs what it was last bought for, also when an older bill is typed in or corrected afterwards', async () => {
+test('a medicine costs what was typed last for it', async () => {
   const { books, calls, buy } = await openPharmacy()
   const tp = () => books.medicines.get('med_a')!.tp
-  await buy({ batch: 'NEW', exp: late, qty: 100, tpUnit: 4.5 }, 3 * dayLength)
-  const { uid, lines } = await buy({ batch: 'OLD', exp: late, qty: 100, tpUnit: 3 }, dayLength)
-  accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], tpUnit: 3.5 }] }))
+  const { uid, lines } = await buy({ batch: 'OLD', exp: late, qty: 100, tpUnit: 3 })
+  await buy({ batch: 'NEW', exp: late, qty: 100, tpUnit: 4.5 })
+  accepted(await calls.changePurchase(uid, { note: 'photo' }))
   expect(tp()).toBe(4.5)
-  accepted(await calls.changePurchase(uid, { date: 4 * dayLength }))
+  accepted(await calls.changePurchase(uid, { lines: [{ ...lines[0], tpUnit: 3.5 }] }))
   expect(tp()).toBe(3.5)
 })
 

@@ -56,8 +56,6 @@ export interface BooksKind {
   id: 'autoparts' | 'hardware' | 'medical'
   prefix: Prefix
   families: BooksFamilies
-  /** what purchases bring */
-  goods: Family<object>
   /** the `kind` of a payment or a return that concerns a supplier */
   supplierSide: 'sup' | 'dist'
   purchaseTotal(purchase: BooksPurchase): number

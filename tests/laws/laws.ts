@@ -419,42 +419,13 @@ const ofPrices = Object.entries(priceChanges).map(
   }),
 )
 
-const mistakes: Record<string, (shop: Shop, purchase: string) => Promise<unknown>> = {
-  deleted: (shop, purchase) => shop.deletePurchase(purchase),
-  'corrected to other goods': (shop, purchase) => shop.correctGoods(purchase),
+const ofMistakes: Laws = {
+  'a purchase that is deleted leaves its goods the price that it gave them': async (shop) => {
+    await shop.deletePurchase(await shop.buyAt(700, 1_100))
+    await shop.sell(5, 'cash')
+    shop.says({ sale: 5_500 })
+  },
 }
-
-const ofMistakes = Object.entries(mistakes).map(
-  ([name, mend]): Laws => ({
-    [`a purchase that is ${name} leaves cost and price of its goods as before`]: async (shop) => {
-      await mend(shop, await shop.buyAt(110, 200))
-      await shop.sell(5, 'cash')
-      shop.says({ sale: 5_000, profit: 2_000 })
-    },
-    [`a purchase that is ${name} leaves cost and price that its goods were given since`]: async (shop) => {
-      const purchase = await shop.buyAt(110, 200)
-      await shop.buyAt(700, 1_100)
-      await mend(shop, purchase)
-      await shop.sell(5, 'cash')
-      shop.says({ sale: 5_500, profit: 2_000 })
-    },
-    [`purchases that are ${name}, the older one first, leave cost and price of their goods as before`]: async (
-      shop,
-    ) => {
-      const purchases = [await shop.buyAt(110, 200), await shop.buyAt(700, 1_100), await shop.buyAt(800, 1_200)]
-      for (const purchase of purchases) await mend(shop, purchase)
-      await shop.sell(5, 'cash')
-      shop.says({ sale: 5_000, profit: 2_000 })
-    },
-    [`a purchase that is ${name} leaves the cost that another one has had since`]: async (shop) => {
-      const purchase = await shop.buyAt(650, 1_100)
-      await shop.buyAt(650, 1_200)
-      await mend(shop, purchase)
-      await shop.sell(5, 'cash')
-      shop.says({ sale: 6_000, profit: 2_750 })
-    },
-  }),
-)
 
 /** All that the shop has, less what it owes: cash, money at the bank, goods and debts. */
 export function worth(shop: Shop): number {
@@ -792,7 +763,7 @@ export const laws: Laws = Object.assign(
   ...ofRepairs,
   ofSuppliers,
   ...ofPrices,
-  ...ofMistakes,
+  ofMistakes,
   ...ofWorth,
   ofLosses,
   ...ofPapers,

@@ -1,4 +1,5 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
+import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { tally } from '#core/database/documents/tallies.ts'
@@ -6,8 +7,6 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { costsAfter } from '#core/purchases/costsAfter.ts'
-import { givePrices } from '#core/purchases/givePrices.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
@@ -91,27 +90,23 @@ function checked(tx: Tx, { dist, lines, paid }: Pick<Purchase, 'dist' | 'lines' 
  * the prices count that were not on it `before`: the medicines may have others by now.
  */
 function applyPurchase(tx: Tx, purchase: Purchase, image: string, before?: Purchase): Purchase {
-  const costOf = costsAfter(tx, purchases, purchase, before, ({ lines }, id) => {
-    const line = lines.find(({ med }) => med === id)
-    if (!line) return undefined
+  for (const uid of new Set(purchase.lines.map(({ med }) => med))) {
+    const medicine = liveDoc(tx, medicines, uid)
+    if (!medicine) continue
+    const ofMedicine = ({ med }: PurchaseLine) => med === uid
+    const [line, known] = [purchase.lines.find(ofMedicine)!, before?.lines.find(ofMedicine)]
     // its packing may have been corrected since it was bought
-    const factor = piecesNow(liveDoc(tx, medicines, id), line.unit, 1, line.factor)
-    const cost = roundTo3Decimals(tradePrice({ ...line, factor }))
-    return { cost, rate: cost }
-  })
-  const bought = purchase.lines.map(({ med }) => med)
-  givePrices(tx, [medicines, purchases], purchase, bought, ({ uid, tp, rate, dist }) => {
-    const line = purchase.lines.find(({ med }) => med === uid)!
-    const known = before?.lines.find(({ med }) => med === uid)
-    const cost = costOf(uid, tp)
-    return {
-      ...(cost && { tp: cost }),
-      ...(isOtherPrice(line.rate, rate, known?.rate) && { rate: line.rate }),
-      ...(!dist && { dist: purchase.dist }),
-    }
-  })
+    const costOf = ({ factor, ...bought }: PurchaseLine) =>
+      roundTo3Decimals(tradePrice({ ...bought, factor: piecesNow(medicine, bought.unit, 1, factor) }))
+    const [tp, rate] = [costOf(line), line.rate]
+    changeDoc(tx, medicines, uid, {
+      ...(isOtherPrice(tp, medicine.tp, known && costOf(known)) && { tp }),
+      ...(isOtherPrice(rate, medicine.rate, known?.rate) && { rate }),
+      ...(!medicine.dist && { dist: purchase.dist }),
+    })
+  }
   if (image) addPhoto(tx, { owner: purchaseOwner(purchase.uid), image, caption: `Bill ${purchase.billNo}` })
-  return liveDoc(tx, purchases, purchase.uid)!
+  return purchase
 }
 
 export function deleteDistributor(tx: Tx, uid: string): void {

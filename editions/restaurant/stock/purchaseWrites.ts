@@ -8,8 +8,6 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
-import { costsAfter } from '#core/purchases/costsAfter.ts'
-import { givePrices } from '#core/purchases/givePrices.ts'
 import { logChange } from '../changes/change.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import {
@@ -40,17 +38,11 @@ function linesOf(tx: Tx, draft: PurchaseDraft, before: Lines = []): Lines {
   return withIds(tx, lines, before)
 }
 
+/** The items take the rates of a purchase; of a corrected one only those that were not on it `before`. */
 function takeRates(tx: Tx, purchase: RestaurantPurchase, before?: RestaurantPurchase): RestaurantPurchase {
-  const rateOf = costsAfter(tx, restaurantPurchases, purchase, before, ({ lines }, id) => {
-    const line = lines.find(({ s }) => s === id)
-    return line && { cost: line.r, rate: line.r }
-  })
-  const goods = purchase.lines.map(({ s }) => s)
-  givePrices(tx, [inventoryItems, restaurantPurchases], purchase, goods, ({ uid, rate }) => {
-    const cost = rateOf(uid, rate)
-    return cost ? { rate: cost } : {}
-  })
-  return liveDoc(tx, restaurantPurchases, purchase.uid)!
+  for (const { s, r } of purchase.lines)
+    if (r > 0 && r !== before?.lines.find((line) => line.s === s)?.r) changeDoc(tx, inventoryItems, s, { rate: r })
+  return purchase
 }
 
 function savePurchase(tx: Tx, uid: string, draft: PurchaseDraft): RestaurantPurchase {
@@ -86,7 +78,6 @@ function deletePurchase(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'inventory')
   const stored = removeDoc(tx, restaurantPurchases, uid)
   if (!stored) return
-  givePrices(tx, [inventoryItems, restaurantPurchases], stored, [], () => ({}))
   noteChange(tx, restaurantPurchases, stored)
   logChange(tx, 'Purchase delete')
 }

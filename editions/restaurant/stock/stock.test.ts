@@ -65,28 +65,18 @@ test('the stock follows the recipes as they are now', () => {
   expect(shop.chicken()).toBe(100)
 })
 
-test('an older purchase that is corrected leaves the rate of the last one', () => {
+test('an item costs what was typed last for it: a corrected purchase gives the rates that it changed, a deleted one takes none', () => {
   const shop = withChicken()
   shop.count(10)
-  shop.buy('pur_1', 5)
-  shop.source.time += 86_400_000
   const buy = (r: number) => ({ supplier: 'Noor', note: '', paid: 0, lines: [{ s: 'stock_c', q: 1, r }] })
+  const rate = () => shop.all(inventoryItems)[0].rate
+  shop.do.savePurchase('pur_1', buy(600))
   shop.do.savePurchase('pur_2', buy(700))
+  shop.do.changePurchase('pur_1', { ...buy(600), note: 'Subah' })
+  expect(rate()).toBe(700)
   shop.do.changePurchase('pur_1', buy(610))
-  expect(shop.all(inventoryItems)).toMatchObject([{ rate: 700 }])
-  shop.do.changePurchase('pur_2', buy(720))
-  expect(shop.all(inventoryItems)).toMatchObject([{ rate: 720 }])
-})
-
-test('a purchase that was a mistake leaves the rate as before', () => {
-  const shop = withChicken()
-  shop.count(10)
-  shop.buy('pur_1', 5)
-  const [{ rate }] = shop.all(inventoryItems)
-  shop.do.savePurchase('pur_2', { supplier: 'Noor', note: '', paid: 0, lines: [{ s: 'stock_c', q: 1, r: 60 }] })
-  expect(shop.all(inventoryItems)).toMatchObject([{ rate: 60 }])
-  shop.do.deletePurchase('pur_2')
-  expect(shop.all(inventoryItems)).toMatchObject([{ rate }])
+  shop.do.deletePurchase('pur_1')
+  expect(rate()).toBe(610)
 })
 
 test('a corrected purchase changes the stock unless it was counted since, and is paid later', () => {

@@ -9,7 +9,6 @@ import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, isOverpaid, nearZero } from '#core/formats/tolerances.ts'
-import { pricesGiven } from '#core/purchases/priceChange.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { logChange } from '../changes/change.ts'
 import { dealText, type MenuItem, menuItems } from '../dishes/menuItem.ts'
@@ -51,7 +50,6 @@ export const restaurantPurchases = docFamily(
     note: looseText(),
     createdAt: looseInteger(),
     by: looseText(),
-    prices: pricesGiven,
   },
   {
     tag: 'pur',

@@ -1,7 +1,6 @@
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { packFits } from '#core/products/productPack.ts'
 import { roundedFrom, tradeRateAfter } from '#core/products/productRates.ts'
-import { asBefore, type PriceChange } from '#core/purchases/priceChange.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { type ItemUnit, type OwnRates, type StockItem, unitNamed } from './item.ts'
 
@@ -55,6 +54,18 @@ export function ratesAfter(kind: TradeKind, item: StockItem, given: Partial<Stoc
 }
 
 const unitRates = ['r', 't', 'w', 'dl'] as const
+
+/** What changed some values of a record: as they were before (`o`), and as it wrote them (`n`). */
+interface PriceChange<V> {
+  o: Partial<V>
+  n: Partial<V>
+}
+
+/** The values from before that still stand as they were written. What somebody has changed since stays. */
+function asBefore<V extends object>(now: V, { o, n }: PriceChange<V>): Partial<V> {
+  const kept = (Object.keys(n) as (keyof V)[]).filter((key) => now[key] === n[key])
+  return Object.fromEntries(kept.map((key) => [key, o[key]])) as Partial<V>
+}
 
 /** What goods had before a change, also their packs, where it still stands as it was written. */
 export function ratesBefore<Goods extends object & { units?: ItemUnit[] }>(

@@ -12,7 +12,6 @@ import {
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { floatError } from '#core/formats/tolerances.ts'
-import { pricesGiven } from '#core/purchases/priceChange.ts'
 import { baseQty, goodsFields, itemsOf } from '../bills/bill.ts'
 import { whenPositive } from '../items/item.ts'
 import { accountsOf, booksFamily, type Prefix } from '../records.ts'
@@ -27,7 +26,6 @@ export const purchaseFields = {
   method: looseText('cash'),
   note: looseText(),
   createdAt: looseInteger(),
-  prices: pricesGiven,
 }
 
 export type BooksPurchase = Doc<ValuesOf<typeof purchaseFields>> & { lines: { name: string }[] }

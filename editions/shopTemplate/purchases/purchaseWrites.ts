@@ -1,21 +1,25 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { costsAfter } from '#core/purchases/costsAfter.ts'
-import { givePrices } from '#core/purchases/givePrices.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { itemsOf } from '../bills/bill.ts'
-import type { StockItem } from '../items/item.ts'
-import { ratesAfter, ratesBefore } from '../items/rates.ts'
+import { ratesAfter } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
-import { isOtherPrice, landedUnitCost, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
+import {
+  isOtherPrice,
+  landedUnitCost,
+  type PurchaseLine,
+  paidToDriver,
+  purchaseTotal,
+  type TradePurchase,
+} from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
@@ -23,8 +27,7 @@ export function addPurchase(tx: Tx, kind: TradeKind, uid: string, values: NewPur
   const lines = withIds(tx, values.lines)
   const withTotal = { ...values, lines, total: purchaseTotal({ kiraya: 0, mazdoori: 0, ...values }) }
   if (values.sup) neededRecord(tx, kind.families.suppliers, values.sup, 'Supplier')
-  const purchase = applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
-  return purchase
+  return applyPurchase(tx, kind, addRecord(tx, kind.families.purchases, uid, withTotal))
 }
 
 /** A form gives the bill as it has `seen` it. */
@@ -48,14 +51,13 @@ export function changePurchase(
 }
 
 /**
- * The items get the cost and the rates back that they had before. What was paid has come back, or `keepsMoney`: the
- * supplier has it as an advance.
+ * Its items keep the cost and the rates that it gave them. What was paid has come back, or `keepsMoney`: the supplier has it as
+ * an advance.
  */
 export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
   const { purchases, payments } = kind.families
   const purchase = removeDoc(tx, purchases, uid)
   if (!purchase) return
-  givePrices(tx, [kind.goods, purchases], purchase, [], () => ({}), ratesBefore)
   const [party] = purchases.indexes.supplier(purchase as never)
   const { date, method } = purchase
   const toDriver = paidToDriver(purchase as object)
@@ -73,20 +75,19 @@ function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?
   if (purchase.lines.length === 0) refuse(`Pehle ${words.item.toLowerCase()} add karein`)
   const rest = purchaseTotal(purchase) - purchase.paid
   if (!purchase.sup && isDue(Math.abs(rest))) refuse(`${rest > 0 ? 'Baqi' : 'Advance'} ke liye supplier chunein`)
-  const costOf = costsAfter(tx, families.purchases, purchase, before, boughtOn)
-  const ratesOf = (item: StockItem) => {
-    const { retail = 0 } = purchase.lines.find((line) => line.item === item.uid)!
-    const known = before?.lines.find((line) => line.item === item.uid)
-    const cost = costOf(item.uid, item.cost)
-    const isNewRetail = isOtherPrice(retail, item.retail, known?.retail)
-    const rates = ratesAfter(kind, item, { ...(cost && { cost }), ...(isNewRetail && { retail }) })
-    return { ...rates, ...(!item.sup && { sup: purchase.sup }) }
+  for (const uid of new Set(itemsOf(purchase))) {
+    const item = liveDoc(tx, families.items, uid)
+    if (!item) continue
+    const ofItem = (line: PurchaseLine) => line.item === uid
+    const [line, known] = [purchase.lines.find(ofItem)!, before?.lines.find(ofItem)]
+    const [cost, retail] = [costOn(purchase, line), line.retail ?? 0]
+    const rates = ratesAfter(kind, item, {
+      ...(isOtherPrice(cost, item.cost, known && costOn(before!, known)) && { cost }),
+      ...(isOtherPrice(retail, item.retail, known?.retail) && { retail }),
+    })
+    changeDoc(tx, families.items, uid, { ...rates, ...(!item.sup && { sup: purchase.sup }) })
   }
-  givePrices<StockItem>(tx, [families.items, families.purchases], purchase, itemsOf(purchase), ratesOf, ratesBefore)
-  return liveDoc(tx, families.purchases, purchase.uid)!
+  return purchase
 }
 
-function boughtOn(purchase: TradePurchase, id: string) {
-  const line = purchase.lines.find(({ item }) => item === id)
-  return line && { cost: roundTo3Decimals(landedUnitCost(purchase, line)), rate: line.rate / line.f }
-}
+const costOn = (purchase: TradePurchase, line: PurchaseLine) => roundTo3Decimals(landedUnitCost(purchase, line))
