@@ -10,10 +10,7 @@ import { allData } from '#web/data.ts'
 import { serveTestPage } from '../serveTestPage.ts'
 import { startBrowser } from './startBrowser.ts'
 
-/**
- * Shops of the release before the last one. The pharmacy's sums are counted anew; the store is marked as one of an early
- * version, whose tables are all made anew.
- */
+/** Shops whose sums are counted anew; the store is marked as one of an early version, whose tables are all made anew. */
 const shops = [
   { kind: 'medical', version: 6 },
   { kind: 'general', version: 4 },
@@ -32,11 +29,11 @@ test('an update that is killed at any moment leaves a shop with everything in it
   const folder = mkdtempSync(join(tmpdir(), 'tallivo-upgrade-'))
   onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 }))
   const updated = shops.map(({ kind, version }) => {
-    const old = gunzipSync(readFileSync(join(import.meta.dirname, `../lastRelease/before/${kind}.db.gz`)))
+    const old = gunzipSync(readFileSync(join(import.meta.dirname, `../lastRelease/${kind}.db.gz`)))
     const files = nodeFiles(join(folder, kind))
     writeFileSync(join(folder, kind, 'shop.db'), old)
     const database = files.open('shop.db')
-    database.exec(`PRAGMA user_version = ${version}`)
+    database.exec(`PRAGMA user_version = ${version}; UPDATE tally_rules SET rules = ''`)
     database.close()
     writeFileSync(join(folder, `${kind}.db`), files.read('shop.db'))
     const store = new ShopStore(files, allData)

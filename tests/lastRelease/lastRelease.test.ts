@@ -12,17 +12,14 @@ import { businessTypes } from '#core/kinds.ts'
 import { allData } from '#web/data.ts'
 import { sampleShops, shopBehind } from '../everyKind/sampleShops.ts'
 
-/** A file whose release posted by other rules is counted anew at its opening, so only the newest ones find a slip in these. */
-const shops = ['.', 'before'].flatMap((release) =>
-  businessTypes.map((kind) => ({ kind, release, file: join(import.meta.dirname, release, `${kind}.db.gz`) })),
-)
+const shops = businessTypes.map((kind) => ({ kind, file: join(import.meta.dirname, `${kind}.db.gz`) }))
 
 /** What to do when a stored sum is not what the documents give. */
 const advice = 'What a family posts has changed. Raise `postVersion` of every family that posts these sums.'
 
 // A kind that has come since then has no file yet.
 test.each(shops.filter(({ file }) => existsSync(file)))(
-  '$kind, $release: a shop that an earlier release wrote goes on selling, and its sums are right',
+  '$kind: a shop that the last release wrote goes on selling, and its sums are right',
   async ({ kind, file }) => {
     const folder = mkdtempSync(join(tmpdir(), 'tallivo-'))
     onTestFinished(() => rmSync(folder, { recursive: true, force: true }))

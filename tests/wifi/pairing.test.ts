@@ -443,53 +443,6 @@ test('who was away leaves the stock as it is at a new Main device that had an ac
   expect([next.stock(), away.stock()]).toEqual(Array(2).fill({ Chai: 9 }))
 })
 
-/** A Main device of the last release did not note where its documents came from. */
-function forgetSources({ hubFile }: Computer): void {
-  const database = openNodeSqlite(hubFile)
-  database.all("DELETE FROM meta WHERE k = 'includes'")
-  database.close()
-}
-
-test('the old Main device is one again after an update: what it had sold before the last release replaced it counts once', async () => {
-  const computers = [await newMainDevice(), await newComputer(), await newComputer()]
-  const [old, next, other] = computers
-  for (const device of [next, other]) await joinTo(old, device, mayAlwaysDiscard)
-  await syncAll(next, other)
-  for (const device of computers) await takeOne(device)
-  await syncAll(...computers, ...computers)
-  await old.wifi.stopLanSync()
-  await next.wifi.becomeMainDevice()
-  await syncAll(next)
-  forgetSources(next)
-  for (const device of [old, other]) await joinTo(next, device)
-  await takeOne(other)
-  await syncAll(other, next, old)
-  await next.wifi.stopLanSync()
-  await old.wifi.becomeMainDevice()
-  await syncAll(old)
-  for (const device of [next, other]) await joinTo(old, device)
-  await syncAll(next, other, old)
-  expect(computers.map(({ stock }) => stock())).toEqual(Array(3).fill({ Chai: 6 }))
-})
-
-test('a Main device that is repaired after an update hears what was sold at the one that the last release had put in its place', async () => {
-  const [old, next] = [await newMainDevice(), await newComputer()]
-  await joinTo(old, next, mayAlwaysDiscard)
-  await syncAll(next)
-  await old.hub.stop()
-  await next.wifi.becomeMainDevice()
-  await syncAll(next)
-  forgetSources(next)
-  await takeOne(next)
-  await syncAll(next)
-  await next.wifi.stopLanSync()
-  await old.wifi.becomeMainDevice()
-  await syncAll(old)
-  await joinTo(old, next)
-  await syncAll(next, old)
-  expect([old.stock(), next.stock()]).toEqual(Array(2).fill({ Chai: 9 }))
-})
-
 test('a computer that left the Main device and sold alone brings the stock of that when it joins again', async () => {
   const [main, other] = [await newMainDevice(), await newComputer()]
   await other.signUp()
