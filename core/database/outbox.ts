@@ -97,11 +97,8 @@ function joinNewest(tx: Tx, opType: OutboxOperation, entityType: string, refUid:
   if (opType === 'UPSERT' && edited && !isSame) return false
   if (!Array.isArray(keys)) return !onlyIfMissing
   if (!payload || onlyFrom) return false
-  // what this change does not say, such as a typed balance, is sent as it waits
-  const said = Object.entries(payload).filter(([, value]) => value !== undefined)
   const joined = {
     ...waiting,
-    ...Object.fromEntries(said),
     keys: [...new Set(keys.concat(payload.keys))],
     items: joinItems(waiting, payload),
     at: tx.now,

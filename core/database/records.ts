@@ -1,4 +1,3 @@
-import type { DataMap } from './field.ts'
 import { enqueue } from './outbox.ts'
 import { nameKeySql, type RecordTable } from './recordTable.ts'
 import type { Tx } from './Tx.ts'
@@ -20,19 +19,15 @@ export function findByName<R extends { id: number; uid: string; name: string; cr
   return row && table.read(row)
 }
 
-/**
- * Queues an edit with the fields that it changed: what other devices change of the record at the same time stays. `more` goes
- * along.
- */
+/** Queues an edit with the fields that it changed: what other devices change of the record at the same time stays. */
 export function enqueueEdit<R extends { id: number; uid: string }>(
   tx: Tx,
   table: RecordTable<R>,
   before: R,
   after: R,
-  more?: DataMap,
 ): void {
   const keys = table.columns.filter((name) => after[name as keyof R] !== before[name as keyof R])
-  enqueue(tx, 'UPSERT', table.entity!, after.uid, { ...more, ...(before.uid && { keys }) })
+  enqueue(tx, 'UPSERT', table.entity!, after.uid, before.uid ? { keys } : {})
 }
 
 /** Deletes a record here and on the account's other devices. */

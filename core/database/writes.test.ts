@@ -118,24 +118,15 @@ describe('an edit', () => {
   })
 })
 
-it('a balance that was typed still waits to be sent after another edit of the same fields', () => {
-  const shop = testShop()
-  const { id } = shop.do.addSupplier({ name: 'Malik Traders', balanceToGive: 500 })
-  sent(shop)
-  // another device may have another balance by now
-  shop.do.updateSupplier(id, { phone: '0301' }, 500)
-  shop.do.updateSupplier(id, { phone: '0302' })
-  expect(waiting(shop)).toMatchObject([['UPSERT', 'supplier', { keys: ['phone'], typedBalance: 500 }]])
-})
-
-it('gives a supplier its balance by additions, but a typed one as typed', () => {
+it('gives a supplier its balance by additions', () => {
   const shop = testShop()
   const { id } = shop.do.addSupplier({ name: 'Malik Traders', balanceToGive: 500 })
   sent(shop)
   shop.do.updateSupplier(id, { company: 'Malik' })
-  shop.do.updateSupplier(id, { phone: '0301' }, 900)
+  shop.do.updateSupplier(id, { phone: '0301' }, 400)
   expect(waiting(shop)).toEqual([
     ['UPSERT', 'supplier', { keys: ['company'] }],
-    ['UPSERT', 'supplier', { keys: ['phone', 'balanceToGive'], typedBalance: 900 }],
+    ['UPSERT', 'supplier', { keys: ['phone'] }],
+    ['SUPPLIER_DELTA', 'supplier', { balance: 400, orders: 0 }],
   ])
 })

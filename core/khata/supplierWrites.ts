@@ -24,21 +24,19 @@ export function addSupplier(tx: Tx, supplier: Partial<Supplier>): Supplier {
   return stored
 }
 
-/** Stores what was edited. A balance that the user typed is sent as typed; any other edit leaves the figures alone. */
+/** Stores what was edited, and adds to what the shop owes. */
 export function updateSupplier(
   tx: Tx,
   id: number,
   edited: Partial<Pick<Supplier, 'name' | 'phone' | 'company'>>,
-  typedBalance?: number,
+  balanceChange = 0,
 ): Supplier | undefined {
   const stored = tx.get(suppliers, id)
   if (!stored) return undefined
   const uid = stored.uid || tx.newUid()
   const { name = stored.name, phone = stored.phone, company = stored.company } = edited
-  const balanceToGive = typedBalance ?? stored.balanceToGive
-  const updated = tx.update(suppliers, id, { name, phone, company, uid, balanceToGive })!
-  enqueueEdit(tx, suppliers, stored, updated, { typedBalance })
-  return updated
+  enqueueEdit(tx, suppliers, stored, tx.update(suppliers, id, { name, phone, company, uid })!)
+  return adjustSupplier(tx, id, balanceChange)
 }
 
 /** A purchase or a payment: adds to what the shop owes and to what it has ordered. */

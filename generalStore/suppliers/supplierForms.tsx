@@ -67,8 +67,7 @@ export async function openSupplierForm(
 /** Only the change of the balance counts, so that bills and payments made while the form was open are kept. */
 async function storeSupplier(shop: ShopController, id: number | undefined, typed: Partial<Supplier>, change: number) {
   if (!id) return accepted(await shop.db.addSupplier({ ...typed, balanceToGive: change }))
-  const balance = roundMoney((shop.suppliers.get(id)?.balanceToGive ?? 0) + change)
-  return accepted(await shop.db.updateSupplier(id, typed, change === 0 ? undefined : balance))
+  return accepted(await shop.db.updateSupplier(id, typed, change))
 }
 
 interface SupplierAmount {

@@ -153,7 +153,7 @@ export class World {
     this.time += 1
     const known = new Set(this.ledger.once.values())
     this.edits.note(device, () => {
-      this.ledger.note(device, () => press(device, random, this.ledger))
+      this.ledger.note(device, () => press(device, random))
       return [...this.ledger.once.values()].find((press) => !known.has(press))
     })
   }

@@ -19,7 +19,7 @@ const oldBalance: Act = ({ do: press }) => press.addSupplier({ name: 'Noor', bal
 const balance =
   (typed: number): Act =>
   (device) =>
-    device.do.updateSupplier(noor(device).id, {}, typed)
+    device.do.updateSupplier(noor(device).id, {}, typed - noor(device).balanceToGive)
 const purchase: Act = (device) =>
   device.do.recordSupplierBill({ uid: 'one', supplierId: noor(device).id, bill: 300, payment: 0, note: '' })
 const goods: Act = ({ do: press }) => press.saveProductEntry({ product: { name: 'Chai', unit: 'Kg', salePrice: 100 } })

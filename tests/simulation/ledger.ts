@@ -66,7 +66,7 @@ export interface OncePress {
 /** Adds up what the users of all devices did, by looking at each device before and after a press. */
 export class Ledger {
   readonly expected = new Map<string, number>()
-  /** figures that no longer are a sum: typed over, or of a record that somebody deleted */
+  /** figures that no longer are a sum: of a record that somebody deleted */
   readonly open = new Set<string>()
   /** what presses that count once have changed, by the device's own key for each */
   readonly once = new Map<string, OncePress>()

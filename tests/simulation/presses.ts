@@ -8,11 +8,10 @@ import { counterSteps } from '../sequences/counterSteps.ts'
 import { stockSteps } from '../sequences/stockSteps.ts'
 import { worldOf } from '../sequences/world.ts'
 import type { Device } from './Device.ts'
-import type { Ledger } from './ledger.ts'
 import type { Random } from './random.ts'
 
 /** Something that a user does at a device. */
-export type Press = (device: Device, random: Random, ledger: Ledger) => unknown
+export type Press = (device: Device, random: Random) => unknown
 
 /** Records that no other press relies on: these may be deleted. */
 const spare = 'Spare '
@@ -60,12 +59,10 @@ const ownPresses: Press[] = [
     const customer = spareOf(device, customers, random)
     if (customer) device.do.deleteCustomer(customer.id)
   },
-  (device, random, ledger) => {
+  (device, random) => {
     const supplier = anyOf(device, suppliers, random)
-    if (!supplier) return
-    const typed = random.chance(0.3) ? random.below(900) : undefined
-    if (typed !== undefined) ledger.open.add(`suppliers/${supplier.uid}/balanceToGive`)
-    device.do.updateSupplier(supplier.id, { company: `C${random.below(100_000)}` }, typed)
+    const change = random.chance(0.3) ? random.below(900) - 400 : 0
+    if (supplier) device.do.updateSupplier(supplier.id, { company: `C${random.below(100_000)}` }, change)
   },
   (device, random) => {
     const expense = random.chance(0.4) ? anyOf(device, expenses, random) : undefined

@@ -75,13 +75,12 @@ function recordWrites(tx: Tx, entity: string, uid: string, payload: DataMap): Sy
   const record = records && tx.find(records.table, 'uid' as 'id', uid)
   if (!records || !record) return []
   const set = sentForm(records, record, tx.now)
-  const typed = typeof payload.typedBalance === 'number' ? { balanceToGive: payload.typedBalance } : {}
   // Added, not set: another device may have sold of a new product before the product itself arrives there.
   const initial = records.sums.map((sum) => [sum, number(payload[String(initialFigures[sum])])] as const)
   const [added] = addition(records.col, uid, Object.fromEntries(initial))
   const creates = payload.isNew === true || records.sums.some((sum) => String(initialFigures[sum]) in payload)
-  const changed = Array.isArray(payload.keys) && { changed: [...new Set([...payload.keys, ...Object.keys(typed)])] }
-  return [{ ...added, ...changed, col: records.col, id: uid, set: { ...set, ...typed }, ...(creates && { creates }) }]
+  const changed = Array.isArray(payload.keys) && { changed: payload.keys }
+  return [{ ...added, ...changed, col: records.col, id: uid, set, ...(creates && { creates }) }]
 }
 
 function saleWrites(tx: Tx, uid: string, isReturn: boolean): SyncWrite[] {
