@@ -66,14 +66,6 @@ test.each<[string, SyncWrite[], Fields]>([
   expect(pull(writes[0].col).docs[0].data).toEqual(data)
 })
 
-test('figures that a device uploaded count once when the Main device sends on the same changes', () => {
-  commit(store, [{ ...put('products', 'p', { name: 'Chai', stockQuantity: 8 }), onlyIfMissing: true }], 'all:b:1:0')
-  commit(store, [add('p', { stockQuantity: -1 })], 'op:b:1:1')
-  commit(store, [{ ...add('p', { stockQuantity: 10 }), set: { name: 'Chai' }, creates: true }], 'op:a:1:1')
-  commit(store, [add('p', { stockQuantity: -2 })], 'op:a:2:1')
-  expect(pull('products').docs[0].data.stockQuantity).toBe(7)
-})
-
 test.each(['b', 'bc'])('a creation brings back no uploaded copy that %s removed; entering it again does', (by) => {
   const order = put('qd_ord', 'o', { table: 4, deleted: false })
   commit(store, [{ ...order, onlyIfMissing: true }], 'all:a:1:0')

@@ -135,7 +135,6 @@ function applyWrites(store: HubStore, batch: SyncWrite[], key: string, copyRev?:
     if (!sent.joins) counted.push(asCounted(here, sent, marks.totals, merged?.marks.totals ?? marks.totals, change))
     // It may have come in parts. What it has not changed here needs to be sent to nobody.
     else if (merged) counted.push({ ...sent, set: merged.data, marks: merged.marks })
-    if (isRecovery || write.recover) writers.uploaded = undefined
     // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
     if (written && copyRev !== undefined) noteEnd(data, written, writers, senderOf(opKey))
     if (merged) storeDocument(store, col, id, { ...merged, rev: ++rev, writers })

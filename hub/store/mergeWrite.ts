@@ -14,9 +14,7 @@ export function mergeWrite(
 ): Fields | undefined {
   const wasCopy = stored !== undefined && isCopy(writers)
   const merged =
-    write.edit === true
-      ? mergeEdit(stored, write, writers, change)
-      : mergeSet(countOnce(stored, write, writers, change), write, writers, change)
+    write.edit === true ? mergeEdit(stored, write, writers, change) : mergeSet(stored, write, writers, change)
   if (!merged) return undefined
   noteEnd(stored, merged, writers, change?.device)
   if (isRemoved(merged) && !(stored && isRemoved(stored))) {
@@ -43,32 +41,6 @@ export function tombstone(col: Collection, removed: Fields): Fields {
   const sums = sumsOf(col)
   const kept = ['uid', 'deleted', 'updatedAt', ...(sums.length > 0 ? ['owed', ...sums] : [])]
   return Object.fromEntries(Object.entries(removed).filter(([key]) => kept.includes(key)))
-}
-
-/**
- * A device that has left a Main device may upload a record whose changes that Main device has not sent on yet. When the
- * write that made the record arrives after all, the others follow it, so the uploaded figures are taken off again. A balance
- * that a user has typed meanwhile takes the place of the first one.
- */
-function countOnce(
-  stored: Fields | undefined,
-  write: SyncWrite,
-  writers: Writers,
-  change?: DeviceChange,
-): Fields | undefined {
-  const { uploaded } = writers
-  const figures = sumsOf(write.col).filter((name) => typeof write.set?.[name] === 'number')
-  if (write.creates === true && uploaded) {
-    writers.uploaded = undefined
-    const known = Object.entries(uploaded).map(([name, sum]) => [name, -(sum ?? write.inc?.[name] ?? 0)])
-    return withAdditions({ ...stored }, Object.fromEntries(known))
-  }
-  if (figures.length === 0) return stored
-  if (!change && !isThere(write.col, stored))
-    writers.uploaded = Object.fromEntries(figures.map((name) => [name, Number(write.set![name])]))
-  else if (write.onlyIfMissing !== true)
-    writers.uploaded = change && { ...uploaded, ...Object.fromEntries(figures.map((name) => [name, null])) }
-  return stored
 }
 
 /** Some keys of a document. Even an edit without effect gives a new revision, so that its sender reads the result. */

@@ -2,10 +2,10 @@ import type { Collection, Fields } from '#core/database/documents/collections.ts
 import { asMarks, laterEdits, type Marks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
-import { mergeTotals, sumOfTotals, type Totals, withoutOld } from '#core/sync/totals.ts'
+import { mergeTotals, withoutOld } from '#core/sync/totals.ts'
 import { joinFields, noteEdits } from './fieldEdits.ts'
 import type { HubStore } from './HubStore.ts'
-import { addNumber, isThere } from './mergeWrite.ts'
+import { isThere } from './mergeWrite.ts'
 import { asJoined, countChange, joinFigures, withoutDouble } from './recordTotals.ts'
 import { readMarks } from './storedDocuments.ts'
 import { type DeviceChange, noteBrought, type Writers } from './writers.ts'
@@ -47,20 +47,10 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
   const totals =
     change && sumsOf(col).length > 0
       ? countChange(here, { stored, merged, known: known.totals }, sent, change, key)
-      : mergeTotals(known.totals, bringTotals(brought.totals, writers))
+      : mergeTotals(known.totals, asJoined(brought.totals))
   const hadChangesOnly = !change && stored && !isThere(col, stored)
   const data = hadChangesOnly ? withoutDouble(sumsOf(col), merged, known.totals, brought.totals) : merged
   return { data, marks: { totals, edits } }
-}
-
-/** The changes in the totals of a new record may still come by themselves; `uploaded` is for those of which nobody can tell. */
-function bringTotals(totals: Totals, writers: Writers): Totals {
-  const { uploaded } = writers
-  if (uploaded)
-    writers.uploaded = Object.fromEntries(
-      Object.entries(uploaded).map(([name, sum]) => [name, sum && addNumber(sum, -sumOfTotals(totals, name))]),
-    )
-  return asJoined(totals)
 }
 
 function joinVersions(
@@ -79,7 +69,6 @@ function joinVersions(
       ? undefined
       : joinFigures(names, isThere(col, stored) ? { data: stored, totals: known.totals } : version, version, totals)
   if (!fields && !figures && !merged) return undefined
-  if (figures) writers.uploaded = undefined
   if (fields) noteBrought(writers, laterEdits(brought.edits, known.edits))
   return {
     data: { ...(fields ?? merged ?? stored), ...figures },

@@ -22,22 +22,18 @@ export interface Writers {
   removedBy?: string
   /** The document came as a copy, with an edit or an upload. The write that created it may still be on its way. */
   awaitsCreation?: true
-  /** the figures with which an upload brought the record here; null: what a user typed, who knew how it began */
-  uploaded?: Record<string, number | null>
 }
 
 export const noWriters = (): Writers => ({ whole: {}, keys: {} })
 
 export function parseWriters(text: string): Writers {
   if (!text) return noWriters()
-  const { whole, keys, removedBy, awaitsCreation, uploaded } = parseMap(text)
-  return { whole: asMap(whole), keys: asMap(keys), removedBy, awaitsCreation, uploaded } as Writers
+  const { whole, keys, removedBy, awaitsCreation } = parseMap(text)
+  return { whole: asMap(whole), keys: asMap(keys), removedBy, awaitsCreation } as Writers
 }
 
 export const writersText = (writers: Writers): string =>
-  writers.removedBy ||
-  writers.awaitsCreation ||
-  Object.keys({ ...writers.whole, ...writers.keys, ...writers.uploaded }).length > 0
+  writers.removedBy || writers.awaitsCreation || Object.keys({ ...writers.whole, ...writers.keys }).length > 0
     ? JSON.stringify(writers)
     : ''
 
