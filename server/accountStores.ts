@@ -17,7 +17,7 @@ export function accountStores(folder: string, now: () => number, isOwn = false, 
   const pathOf = (account: string) => join(folder, account, 'documents.sqlite')
   function openStore(account: string): HubStore {
     const store = new HubStore(pathOf(account), { now, forwards: false, isOwn, changed: () => changed(account) })
-    // By its name the devices know a store that has lost everything, and the one that had seen most fills it.
+    // By its name the devices know a store that has lost everything, and fill it again.
     if (!existsSync(copyOf(store.path))) copyPairings(store)
     return store
   }

@@ -499,7 +499,7 @@ describe('a server put back to an older copy', () => {
     await sync(b, a, b)
     for (const shop of [a, b]) {
       expect(books(shop)).toEqual({ stock: 15, owes: 6850, bills: 2 })
-      const lines = [{ id: 'of the day' }, { id: 'since' }]
+      const lines = [{ id: 'since' }, { id: 'of the day' }]
       expect(await read(shop, 'old')).toEqual({ status: 'ready', paid: 900, lines })
     }
   })

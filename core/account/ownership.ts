@@ -6,12 +6,12 @@ import { countData } from '../sync/push/syncUpload.ts'
 import {
   firstPullDueKey,
   isUploadProgress,
+  joinsStoresKey,
   mainDeviceKey,
   ownServerStaleKey,
   positionKey,
   restoredKey,
   seededKey,
-  severalMainsKey,
   targetStatePrefix,
   uploadAskedKey,
 } from '../sync/syncKeys.ts'
@@ -23,7 +23,7 @@ export function emptyShop(tx: Tx): void {
   for (const table of shopTables) tx.clear(table)
   for (const table of ['removals', 'counted_sums', 'marks']) tx.query(`DELETE FROM ${table}`)
   resetCursors(tx)
-  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, mainDeviceKey, severalMainsKey, staffSessionKey])
+  for (const key of [restoredKey, uploadAskedKey, ownServerStaleKey, mainDeviceKey, joinsStoresKey, staffSessionKey])
     tx.setPreference(key, undefined)
   tx.setPreference(firstPullDueKey, true)
 }

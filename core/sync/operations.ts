@@ -10,8 +10,6 @@ import { deedsToTell } from './undoneDeeds.ts'
 /** How a Main device knows this device. Both are made when first needed. */
 const deviceIdentity = (tx: Tx) => ({ installId: installId(tx), deviceCode: deviceCode(tx) })
 
-import { noteReplacement, noteRollback } from './runs/rollback.ts'
-
 export const syncOperations = {
   reads: { outboxFigures, countData },
   internal: {
@@ -28,7 +26,5 @@ export const syncOperations = {
     askForUpload,
     dropChangesUnknownTo,
     nextUploadBatch,
-    noteReplacement,
-    noteRollback,
   },
 }

@@ -10,23 +10,11 @@ export interface Position {
   rev: number
   /** the store's time at that revision */
   at: number
-  /** from the desktop program's own server, which no other device uses */
-  isOwn?: true
-  /** how the store calls itself in `Totals`; one of the last release has none */
+  /** how the store calls itself in `Totals` */
   countsAs?: string
-  /** from a Main device: its own positions at the internet server */
-  upstream?: Recovery
 }
 
 export const rolledBack = 'rolled_back'
-
-/** What a device had of a store before that was put back. It goes with each write that sends the data again. */
-export interface Recovery {
-  /** the position at the end of its last complete pull */
-  seen: Position
-  /** the position in the last answer that it got */
-  last: Position
-}
 
 export const readPosition = (value: unknown): Position | undefined =>
   isMap(value) && typeof value.store === 'string' && Number.isFinite(value.rev) && Number.isFinite(value.at)

@@ -1,6 +1,5 @@
 import type { Collection, Fields, OnlyFrom } from '../database/documents/collections.ts'
 import type { Marks } from './marks.ts'
-import type { Position, Recovery } from './position.ts'
 
 /*
  * What the page, the shop's Main device and the internet server say to each other. All three speak the same actions
@@ -27,16 +26,12 @@ export interface SyncWrite {
   changed?: string[]
   /** Who is in the figures of `set`, and how old its fields are. With `first`: what that store had counted before. */
   marks?: Partial<Marks>
-  /** Where the receiver has the record, it takes from `set` what is later or missing there: the `marks` tell. */
+  /** With `onlyIfMissing`: a receiver that has the record takes from `set` what is later or missing there. The `marks` tell. */
   joins?: true
   /** Leaves a document alone that the receiver already has. */
   onlyIfMissing?: true
   /** With `onlyIfMissing`: a removed document counts as missing. */
   revive?: true
-  /** With `onlyIfMissing`: overwrites the stored document anyway if the receiver was rolled back past this position. */
-  recover?: Recovery
-  /** up to where its sender had read the receiver, with what the receiver may have lost since */
-  seen?: Position
   /** `set` is the whole document: nothing of the stored one stays. */
   whole?: true
   /**
@@ -148,7 +143,7 @@ export const revCursor = '__rev'
  */
 export const maxBatchWrites = 300
 export const maxBatchBytes = 500_000
-/** A larger batch, such as one of the last release's, is sent in parts. */
+/** A larger batch is sent in parts. */
 export const maxRequestBytes = 1_000_000
 /** A receiver refuses a commit with more. */
 export const maxCommitWrites = 1000
@@ -165,5 +160,3 @@ export const outboxKey = (installId: string, rowId: number, createdAt: number) =
 export const uploadKey = (kind: 'first' | 'replace', installId: string, startedAt: number) =>
   `${kind === 'first' ? 'all' : 'put'}:${installId}:${startedAt}`
 export const isFirstUpload = (opKey: string) => opKey.startsWith('all:')
-/** The key under which a batch of a first upload also changes what is there. */
-export const asReplacement = (opKey: string) => opKey.replace(/^all:/, 'put:')

@@ -15,16 +15,12 @@ export const earlyLinesKey = (syncUser: string) => cursorKey(syncUser, '__early'
 export const storeKey = (syncUser: string) => cursorKey(syncUser, '__store')
 /** the `Position` in that target's last answer, as JSON */
 export const positionKey = (syncUser: string) => cursorKey(syncUser, '__position')
-/** `{syncUser, position}` of the last complete pull, until this device exchanges changes with another target */
-export const seenKey = `${targetStatePrefix}seen`
 /** to which stores changes have gone that may still wait for an answer, see `SentTo` */
 export const sentToKey = 'sent_to'
 /** the Main device that this device works with, see `placeOf` */
 export const mainDeviceKey = 'main_device'
-/** it has worked with more than one: each of them may have what another one lacks */
-export const severalMainsKey = 'several_mains'
-/** `{syncUser, seen, last}` while a target that was put back to an older copy gets this device's data again */
-export const recoveryKey = `${targetStatePrefix}recovery`
+/** it has worked with more than one, or with a store that has lost something: each may have what another one lacks */
+export const joinsStoresKey = 'joins_stores'
 /** the first exchange with that target is complete: it has everything this device had */
 export const seededKey = (syncUser: string) => `srv_boot_${syncUser}`
 /** the account of a device that joined a Main device without a login of its own */

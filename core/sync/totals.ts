@@ -8,7 +8,7 @@ export type Total = readonly [last: number, sums: Record<string, number>, joined
 
 /**
  * By `totalName`. They say of a part of the record's figures who is in it: what two stores both have can be told from what only
- * one of them has. The rest of a figure is from before there were totals, or came another way.
+ * one of them has. The rest of a figure came with a whole record.
  */
 export type Totals = Record<string, Total>
 

@@ -11,7 +11,7 @@ import { checkPositions, uncheckedPositions } from '../store/devicePositions.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { outboxCount, refusedCount, retryRefused, wasRefusedWith } from '../store/outbox.ts'
 import { applyCloudDocs } from './applyCloudDocs.ts'
-import { reconcileWithCloud, recoverCloud } from './reconcileWithCloud.ts'
+import { beginWith, reconcileWithCloud } from './reconcileWithCloud.ts'
 import { serverUpdateNeeded, uploadOutbox } from './uploadOutbox.ts'
 
 export interface CloudSettings {
@@ -147,7 +147,7 @@ export class CloudForwarder {
       this.report(store, true, refusedText(store))
     } catch (error) {
       if (error instanceof ApiError && [otherStore, rolledBack].includes(error.error)) {
-        if (error.error === rolledBack && this.hub.store() === store) recoverCloud(store, settings.cloudUrl)
+        if (error.error === rolledBack && this.hub.store() === store) beginWith(store, settings.cloudUrl)
         this.reconciledUrl = undefined
         this.again = true
         return
@@ -200,7 +200,6 @@ export class CloudForwarder {
     for await (const { col, docs, last } of fetchChanges(call, cloudCursors(store), this.server, this.now())) {
       if (col === revCursor) {
         saveCloudCursor(store, revCursor, last)
-        store.setMeta('cloud_seen', store.meta('cloud_position') ?? '{}')
         await checkPositions(store, call, reported)
       } else if (applyCloudDocs(store, col, docs, last)) came ||= docs.length > 0
       else {

@@ -1,53 +1,40 @@
 import type { Collection } from '#core/database/documents/collections.ts'
 import { fetchStoreInfo } from '#core/sync/client/storeInfo.ts'
-import type { Recovery } from '#core/sync/position.ts'
-import { isFirstUpload, revCursor, type SyncWrite, uploadKey } from '#core/sync/protocol.ts'
+import { type SyncWrite, uploadKey } from '#core/sync/protocol.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
 import { batchWrites } from '#core/sync/push/batchWrites.ts'
 import { onceTotal, takeFromTotal, totalName } from '#core/sync/totals.ts'
-import { cloudCursor, resetCloudState } from '../store/cloudCursors.ts'
+import { resetCloudState } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
-import { cloudPositions } from '../store/history.ts'
 import { addNumber } from '../store/mergeWrite.ts'
 import { addToOutbox } from '../store/outbox.ts'
 import { readDocument } from '../store/storedDocuments.ts'
 import { senderOf } from '../store/writers.ts'
 
-/** Starts over when the internet server is a different one, or has lost data that this store had read from it. */
+/** Starts over when the internet server is a different one. */
 export async function reconcileWithCloud(store: HubStore, url: string, call: ApiCall): Promise<void> {
   const cloud = await fetchStoreInfo(call)
   const known = store.meta('cloud_store')
   const isOther = cloud !== undefined && known !== undefined && cloud.name !== known
-  const lostData = cloud !== undefined && cloud.rev < cloudCursor(store, revCursor)
-  if (store.meta('cloud_url') !== url || isOther || lostData) beginWith(store, url, cloud?.isEmpty === true)
+  if (store.meta('cloud_url') !== url || isOther) beginWith(store, url)
   if (cloud?.name !== undefined) store.setMeta('cloud_store', cloud.name)
-  store.setMeta('cloud_is_own', cloud?.isOwn ? 1 : 0)
 }
 
-/** The server was put back to an older copy: it gets everything again, to take the place of what the copy holds. */
-export const recoverCloud = (store: HubStore, url: string): void => beginWith(store, url, false, cloudPositions(store))
-
-/**
- * Queues all documents for a server that replaces an earlier one. For an empty server they replace the waiting batches;
- * any other keeps the documents that it has, unless this is a recovery.
- */
-function beginWith(store: HubStore, url: string, isEmpty: boolean, recover?: Recovery): void {
+/** Queues all documents for a server that replaces an earlier one, or was put back to an older copy: it joins them with its own. */
+export function beginWith(store: HubStore, url: string): void {
   store.tx(() => {
     const replacesAnother = store.meta('cloud_url') !== undefined
     resetCloudState(store)
     store.setMeta('cloud_url', url)
-    store.setMeta('cloud_began_empty', isEmpty ? 1 : 0)
     store.nextGeneration()
     if (!replacesAnother) return
-    if (isEmpty) for (const table of ['outbox', 'refused']) store.database.all(`DELETE FROM ${table}`)
     const key = uploadKey('first', store.hubId, store.now())
-    for (const { first, writes } of batchWrites(everything(store, recover)))
-      addToOutbox(store, `${key}:${first}`, writes)
+    for (const { first, writes } of batchWrites(everything(store))) addToOutbox(store, `${key}:${first}`, writes)
   })
 }
 
 /** All documents, without the additions that still wait to be sent: those follow by themselves. */
-function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite> {
+function* everything(store: HubStore): Generator<SyncWrite> {
   const waiting = waitingWrites(store)
   const documents = store.database.all<{ col: Collection; id: string }>('SELECT col, id FROM docs ORDER BY rev')
   for (const { col, id } of documents) {
@@ -58,10 +45,7 @@ function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite>
       for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
       if (total) marks.totals = takeFromTotal(marks.totals, total, inc, number)
     }
-    if (!recovery) yield { col, id, set, marks }
-    // What a device has just uploaded may come from the server as it is now, and was not seen there by this store.
-    else if (!writes.some((write) => write.isUpload))
-      yield { col, id, set, marks, onlyIfMissing: true, recover: recovery }
+    yield { col, id, set, marks, joins: true }
   }
 }
 
@@ -69,13 +53,12 @@ function* everything(store: HubStore, recovery?: Recovery): Generator<SyncWrite>
 function waitingWrites({ database }: HubStore) {
   const sql = 'SELECT op_key, writes FROM outbox UNION ALL SELECT op_key, writes FROM refused'
   const writes = database.all<{ op_key: string; writes: string }>(sql).flatMap(({ op_key, writes }) =>
-    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, set, inc, by, first }) => ({
+    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, inc, by, first }) => ({
       col,
       id,
       inc,
       total: by ? onceTotal(op_key, by)[0] : inc && first && totalName(senderOf(op_key) ?? '', first[0]),
       number: first?.[1] ?? 0,
-      isUpload: set !== undefined && isFirstUpload(op_key),
     })),
   )
   return Map.groupBy(writes, ({ col, id }) => `${col}/${id}`)

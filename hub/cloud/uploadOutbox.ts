@@ -30,7 +30,7 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void
       continue
     }
     try {
-      const answers = await sendInParts({ opKey, writes: forCloud(store, opKey, aged(writes, waited)) }, (part) =>
+      const answers = await sendInParts({ opKey, writes: forCloud(opKey, aged(writes, waited)) }, (part) =>
         sendCommit(call, part.opKey, part.writes, storedData),
       )
       outboxDone(store, seq)
@@ -45,11 +45,9 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void
   }
 }
 
-/** A first upload only adds what the server lacks, unless the server began with this shop and takes all as it was. */
-function forCloud(store: HubStore, opKey: string, writes: SyncWrite[]): SyncWrite[] {
-  if (!isFirstUpload(opKey) || store.meta('cloud_began_empty') === '1') return writes
-  return writes.map((write) => ({ ...write, onlyIfMissing: true }))
-}
+/** A first upload only adds what the server lacks. */
+const forCloud = (opKey: string, writes: SyncWrite[]): SyncWrite[] =>
+  isFirstUpload(opKey) ? writes.map((write) => ({ ...write, onlyIfMissing: true })) : writes
 
 const aged = (writes: SyncWrite[], waited: number): SyncWrite[] =>
   writes.map((write) => (write.age === undefined ? write : { ...write, age: write.age + waited }))

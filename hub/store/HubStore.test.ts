@@ -11,7 +11,6 @@ import { pullJson, syncJson } from './changesJson.ts'
 import { cloudCursor } from './cloudCursors.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
-import { positionOf } from './history.ts'
 import { nextInOutbox, outboxCount, outboxDone } from './outbox.ts'
 import { recordCount } from './storedDocuments.ts'
 
@@ -296,37 +295,15 @@ test('another account finds an empty store, and unsent changes of the last one a
   rmSync(folder, { recursive: true })
 })
 
-test.each([
-  { days: 80, logged: 3, stock: 48 },
-  { days: 100, logged: 1, stock: 98 },
-])('$days days after a store was put back, a recovery leaves a stock of $stock', ({ days, logged, stock }) => {
-  let now = 1_000
-  store = new HubStore(':memory:', { now: () => now })
-  commit(store, [put('products', 'p', { name: 'Chai', stockQuantity: 100 })])
-  const lost = { ...positionOf(store), rev: 9, at: 2_000 }
-  now = 3_000
-  commit(store, [add('p', { stockQuantity: -1 }), add('q', { stockQuantity: -1 })])
-  now += days * 86_400_000
-  commit(store, [add('p', { stockQuantity: -1 })])
-  expect(store.database.all('SELECT 1 FROM write_log')).toHaveLength(logged)
-  const own = put('products', 'p', { name: 'Chai', stockQuantity: 50 })
-  commit(store, [{ ...own, onlyIfMissing: true, recover: { seen: lost, last: lost } }])
-  expect(pull('products').docs.find(({ id }: { id: string }) => id === 'p').data.stockQuantity).toBe(stock)
-})
-
 test('a Main device that sends everything to a store put back does not bring back what was left out there since', () => {
-  let now = 1_000
-  store = new HubStore(':memory:', { now: () => now })
   commit(store, [put('sales', 'old', { billNumber: '1' })])
-  const lost = { ...positionOf(store), rev: 9, at: 2_000 }
-  now = 3_000
   for (const device of ['first', 'second']) {
     const exchange = [put('sales', 'old', { isReturned: true }), put('sales', device, { billNumber: device })]
     const press = exchange.map((write) => ({ ...write, by: `op:${device}:1:1`, deed: 'Bill 1 ki wapsi' }))
     commit(store, press, 'once:old@0')
   }
   const own = put('sales', 'second', { billNumber: 'second' })
-  commit(store, [{ ...own, onlyIfMissing: true, recover: { seen: lost, last: lost } }], 'all:main:1')
+  commit(store, [{ ...own, onlyIfMissing: true, joins: true }], 'all:main:1')
   const bills = pull('sales').docs.filter(({ data }: { data: Fields }) => !data.deleted)
   expect(bills.map(({ id }: { id: string }) => id)).toEqual(['first', 'old'])
 })

@@ -14,21 +14,11 @@ type MetaKey =
   | 'generation'
   /** its name in the totals of records */
   | 'counts_as'
-  /** the internet server's address, the name of its store, and whether that was empty at the first contact */
+  /** the internet server's address, and the name of its store */
   | 'cloud_url'
   | 'cloud_store'
-  | 'cloud_began_empty'
-  /** it is on the Main device's own computer, and nobody else uses it */
-  | 'cloud_is_own'
-  /** its last position, and the one at the end of the last complete download, as JSON */
+  /** its last position, as JSON */
   | 'cloud_position'
-  | 'cloud_seen'
-  /** how much the best device had seen that sent its data again after this store was put back */
-  | 'best_recovery'
-  /** the last revision before what could be read was taken over from a damaged file */
-  | 'mended'
-  /** the revision up to which the write log has been deleted */
-  | 'log_pruned_to'
   | `cloud_mark_${Collection | typeof revCursor}`
 
 /**

@@ -28,13 +28,12 @@ function wipe(store: HubStore): void {
       'refused',
       'devices',
       'history',
-      'write_log',
       'stock_counts',
+      'stock_moves',
       'device_positions',
     ])
       store.database.all(`DELETE FROM ${table}`)
     resetCloudState(store)
-    store.setMeta('mended', 0)
     store.setMeta('rev', 0)
     store.database.all('INSERT INTO history (rev, at) VALUES (0, 0)')
     store.setMeta('hub_id', newHubId())

@@ -1,26 +1,25 @@
-import { asReplacement, type CommitAnswer, type SyncWrite } from '#core/sync/protocol.ts'
+import type { CommitAnswer, SyncWrite } from '#core/sync/protocol.ts'
 import { noteOfDeed } from '#core/sync/undoneDeeds.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import { withoutOlder } from './fieldEdits.ts'
 import type { HubStore } from './HubStore.ts'
-import { acceptRecovery, advanceTo, lastCommit } from './history.ts'
-import { deedOf, isGone, keyAfter, leaveOut } from './leftOut.ts'
-import { isThere, mergeWrite, noteEnd, withoutUnchanged } from './mergeWrite.ts'
+import { advanceTo, lastCommit } from './history.ts'
+import { isGone, keyAfter, leaveOut } from './leftOut.ts'
+import { mergeWrite, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { withMarks } from './recordMarks.ts'
 import { asBefore, asCounted, asKnown, withoutJoined } from './recordTotals.ts'
-import { checkLogReads, logWrite, recoverDocument, withOthersAdditions } from './recovery.ts'
-import { inOwnTime, withCounts } from './stockCounts.ts'
+import { checkCounts, inOwnTime, withCounts } from './stockCounts.ts'
 import { checkRepeatedReads, readDocument, type StoredDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
-import { changeOfDevice, isLate, senderOf } from './writers.ts'
+import { changeOfDevice, isLate } from './writers.ts'
 
 /** Applies a device's batch once, completely or not at all. A fresh one takes the place of everything stored. */
 export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = false): CommitAnswer {
   if (opKey.length > 200) throw badRequest('Invalid writes.')
   const batch = validateWrites(writes)
   if (!isFresh) checkRepeatedReads(store, batch)
-  checkLogReads(store, batch)
+  checkCounts(store, batch)
   const { database } = store
   const by = batch[0]?.by
   // A change that was too large for one batch has parts: "once:bill@0:a".
@@ -39,24 +38,19 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
     }
     const noteKey = `note:${ownKey}`
     const wasLeftOut = isApplied(store, noteKey)
-    if (wasLeftOut || (by && isApplied(store, opKey)) || isGone(store, opKey, batch, by)) {
-      const note = noteOfDeed(ownKey, deedOf(store, batch), store.now())
+    if (by && (wasLeftOut || isApplied(store, opKey) || isGone(store, opKey, batch, by))) {
+      const note = noteOfDeed(ownKey, batch[0].deed ?? '', store.now())
       const kept = leaveOut(store, batch, wasLeftOut ? undefined : note)
-      noteApplied(store, by ? [noteKey, keyAfter(opKey, by)] : [noteKey])
+      noteApplied(store, [noteKey, keyAfter(opKey, by)])
       if (store.forwards && !wasLeftOut) addToOutbox(store, noteKey, [note])
       return { ok: true, duplicate: true, kept }
     }
     // What had been done once may now have to be done again.
     if (isFresh)
       for (const rows of ['docs', "applied_ops WHERE op_key GLOB 'once:*'"]) database.all(`DELETE FROM ${rows}`)
-    const recover = batch[0]?.recover
-    const copyRev = recover && acceptRecovery(store, recover)
-    const { kept, counted } = applyWrites(store, batch, opKey, copyRev)
+    const { kept, counted } = applyWrites(store, batch, opKey)
     noteApplied(store, [opKey, ownKey])
-    if (batch.length > 0 && store.forwards) {
-      if (recover) passOnRecovery(store, opKey, batch, copyRev !== undefined)
-      else if (counted.length > 0) addToOutbox(store, opKey, counted)
-    }
+    if (counted.length > 0 && store.forwards) addToOutbox(store, opKey, counted)
     return { ok: true, rev: store.rev, count: batch.length, ...keptFrom(kept) }
   })
   if (store.rev !== rev) store.changed()
@@ -71,22 +65,6 @@ function noteApplied(store: HubStore, keys: readonly string[]): void {
   const at = Math.max(store.now(), lastCommit(store).at)
   for (const key of keys)
     if (key) store.database.all('INSERT OR IGNORE INTO applied_ops (op_key, at) VALUES (?, ?)', key, at)
-}
-
-/**
- * The internet server may have been put back together with the Main device. It judges that by positions of its own. One that
- * nobody else uses, or that the shop gets later, takes what came of it here.
- */
-function passOnRecovery(store: HubStore, opKey: string, batch: SyncWrite[], isAccepted: boolean): void {
-  const isOwn = store.meta('cloud_is_own') === '1'
-  const takesResult = isAccepted && (isOwn || store.meta('cloud_url') === undefined)
-  const writes = batch.map((write) => {
-    const { col, id, recover } = write
-    if (!takesResult) return { ...write, recover: isAccepted ? recover?.seen?.upstream : undefined }
-    const { data: set, marks } = readDocument(store, col, id)
-    return { col, id, set, marks, ...(col === 'profile' && { onlyIfMissing: true as const }) }
-  })
-  addToOutbox(store, isOwn && takesResult ? asReplacement(opKey) : opKey, writes)
 }
 
 /** A change that comes again tells, all the same, how its sender has counted it. */
@@ -108,8 +86,7 @@ interface Applied {
   counted: SyncWrite[]
 }
 
-/** With `copyRev` the batch is a recovery that was accepted. */
-function applyWrites(store: HubStore, batch: SyncWrite[], key: string, copyRev?: number): Applied {
+function applyWrites(store: HubStore, batch: SyncWrite[], key: string): Applied {
   const opKey = batch[0]?.by ?? key
   const change = changeOfDevice(opKey)
   const kept: number[] = []
@@ -124,25 +101,17 @@ function applyWrites(store: HubStore, batch: SyncWrite[], key: string, copyRev?:
     const { data, totals } = asBefore({ data: stored.data, totals: stored.marks.totals }, sent, change?.device)
     const marks = { ...stored.marks, totals }
     const news = withoutJoined(here, sent, marks.totals, key, change)
-    const whole = sent.seen && !isThere(col, data) ? withOthersAdditions(store, news, opKey) : news
-    const moved = withCounts(store, inOwnTime(store, whole), data, change)
+    const moved = withCounts(store, inOwnTime(store, news), data, change)
     const write = withoutUnchanged(withoutOlder(store, moved, marks.edits, change), data, writers, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
-    const isRecovery = data && copyRev !== undefined
-    const written = isRecovery ? recoverDocument(store, data, write, copyRev) : mergeWrite(data, write, writers, change)
+    const written = mergeWrite(data, write, writers, change)
     const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, key, here }
     const merged = withMarks(store, known)
     if (!sent.joins) counted.push(asCounted(here, sent, marks.totals, merged?.marks.totals ?? marks.totals, change))
     // It may have come in parts. What it has not changed here needs to be sent to nobody.
     else if (merged) counted.push({ ...sent, set: merged.data, marks: merged.marks })
-    // Its figures hold what that has moved. Where it comes again from elsewhere, it is left out.
-    if (written && copyRev !== undefined) noteEnd(data, written, writers, senderOf(opKey))
     if (merged) storeDocument(store, col, id, { ...merged, rev: ++rev, writers })
-    if (!merged || wasLate) kept.push(merged ? rev : storedRev)
-    // The log keeps a later recovery from undoing this write. New bills and uploaded records need no such protection.
-    const isBill = col === 'sale_items' || (col === 'sales' && write.set?.billNumber)
-    const isChange = data || write.inc || (change && !isBill)
-    if (merged && isChange && !isRecovery && !write.onlyIfMissing) logWrite(store, write, rev, change?.device)
+    if (!merged || wasLate || (sent.joins && data)) kept.push(merged ? rev : storedRev)
   }
   advanceTo(store, rev)
   return { kept, counted }

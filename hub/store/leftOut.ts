@@ -4,7 +4,6 @@ import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { advanceTo } from './history.ts'
 import { isThere } from './mergeWrite.ts'
-import { logWrite } from './recovery.ts'
 import { readDocument, storeDocument } from './storedDocuments.ts'
 import { changeOfDevice, noWriters } from './writers.ts'
 
@@ -17,20 +16,12 @@ import { changeOfDevice, noWriters } from './writers.ts'
 /** Stands for the device that has removed what a press had made which was left out. */
 const nobody = '-'
 
-/** In the last release a bill comes back under no such key. */
-const isReturn = ({ col, set }: SyncWrite) => col === 'sales' && set?.isReturned === true && !set.billNumber
-
 /** Whether somebody else has ended the record that a press was to end, by a press of another kind or version. */
-export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite[], by?: string): boolean {
-  const device = changeOfDevice(by ?? opKey)?.device
-  const ended = batch.find((write) => (by ? write.set && opKey.startsWith(`once:${write.id}@`) : isReturn(write)))
-  const { removedBy } = device && ended ? readDocument(store, ended.col, ended.id).writers : {}
-  return removedBy !== undefined && removedBy !== device
+export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite[], by: string): boolean {
+  const ended = batch.find(({ id, set }) => set && opKey.startsWith(`once:${id}@`))
+  const { removedBy } = ended ? readDocument(store, ended.col, ended.id).writers : {}
+  return removedBy !== undefined && removedBy !== changeOfDevice(by)?.device
 }
-
-/** What a press did, for people. */
-export const deedOf = (store: HubStore, [{ deed, col, id }]: readonly SyncWrite[]): string =>
-  deed ?? `Bill ${readDocument(store, col, id).data?.billNumber ?? ''} ki wapsi`
 
 /**
  * The key of what the same device can do next to the record that a press, which was left out, was to end. The second part of a
@@ -57,11 +48,7 @@ export function leaveOut(store: HubStore, batch: readonly SyncWrite[], note?: Sy
       marks: noMarks(),
     }
     if (isThere(col, stored.data)) storeDocument(store, col, id, { ...stored, rev: rev++ })
-    else if (makesRecord(write)) {
-      // A Main device that has counted the press may send everything again.
-      logWrite(store, { col, id, set: removed.data }, rev)
-      storeDocument(store, col, id, { ...removed, rev: rev++ })
-    }
+    else if (makesRecord(write)) storeDocument(store, col, id, { ...removed, rev: rev++ })
   }
   advanceTo(store, rev - 1)
   return first

@@ -31,7 +31,7 @@ export function mergeWrite(
 const isEnded = (data: Fields) => isRemoved(data) || data.isReturned === true
 
 /** Notes who removed the document or took the bill back. */
-export function noteEnd(stored: Fields | undefined, merged: Fields, writers: Writers, device?: string): void {
+function noteEnd(stored: Fields | undefined, merged: Fields, writers: Writers, device?: string): void {
   if (!isEnded(merged)) writers.removedBy = undefined
   else if (!stored || !isEnded(stored)) writers.removedBy = device
 }
@@ -87,7 +87,7 @@ function editedEntries(live: Fields | undefined, write: SyncWrite, newer: Readon
 }
 
 /** An element of a list among the keys of its document. */
-export const itemKey = (key: string, id: string) => `${key}#${id}`
+const itemKey = (key: string, id: string) => `${key}#${id}`
 
 /** The lists of which single elements are among the keys. */
 const listsOf = (keys: ReadonlySet<string>) =>

@@ -22,7 +22,7 @@ const schema = `
   CREATE TABLE IF NOT EXISTS meta (k TEXT PRIMARY KEY, v TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS docs (
     col TEXT NOT NULL, id TEXT NOT NULL, data TEXT NOT NULL, rev INTEGER NOT NULL, deleted INTEGER NOT NULL DEFAULT 0,
-    PRIMARY KEY (col, id));
+    writers TEXT NOT NULL DEFAULT '', marks TEXT NOT NULL DEFAULT '', PRIMARY KEY (col, id));
   CREATE INDEX IF NOT EXISTS idx_docs_rev ON docs (col, rev);
   CREATE TABLE IF NOT EXISTS applied_ops (op_key TEXT PRIMARY KEY, at INTEGER NOT NULL);
   CREATE TABLE IF NOT EXISTS outbox (
@@ -32,11 +32,11 @@ const schema = `
     seq INTEGER PRIMARY KEY, op_key TEXT NOT NULL, writes TEXT NOT NULL, created_at INTEGER NOT NULL,
     last_error TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS history (rev INTEGER PRIMARY KEY, at INTEGER NOT NULL);
-  CREATE TABLE IF NOT EXISTS write_log (
-    col TEXT NOT NULL, id TEXT NOT NULL, rev INTEGER NOT NULL, keys TEXT NOT NULL, inc TEXT NOT NULL,
-    at INTEGER NOT NULL DEFAULT 0, device TEXT NOT NULL DEFAULT '', PRIMARY KEY (col, id, rev)) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS stock_counts (
     id TEXT PRIMARY KEY, at INTEGER NOT NULL, device TEXT NOT NULL, number INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS stock_moves (
+    id TEXT NOT NULL, at INTEGER NOT NULL, device TEXT NOT NULL, pieces REAL NOT NULL);
+  CREATE INDEX IF NOT EXISTS idx_stock_moves ON stock_moves (id, at);
   CREATE TABLE IF NOT EXISTS device_positions (position TEXT PRIMARY KEY, checked INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS devices (
     token TEXT PRIMARY KEY, name TEXT NOT NULL, install_id TEXT NOT NULL, ip TEXT NOT NULL DEFAULT '',
@@ -48,8 +48,7 @@ const schema = `
 const pairings = ['devices', "meta WHERE k IN ('hub_id', 'owner_uid', 'local_token')"]
 const always = [...pairings, 'removed_devices', 'outbox WHERE json_valid(writes)', 'refused WHERE json_valid(writes)']
 const soundDocs = "docs WHERE iif(json_valid(data), json_type(data), '') = 'object'"
-const besideDocs = ['meta', 'applied_ops', 'stock_counts', 'device_positions']
-const pastWrites = ['history', 'write_log']
+const besideDocs = ['meta', 'applied_ops', 'stock_counts', 'stock_moves', 'history', 'device_positions']
 
 export const copyOf = (path: string) => `${path}.pairings`
 
@@ -58,7 +57,7 @@ export function openHubDatabase(path: string, forwards: boolean): Sqlite {
   if (path === ':memory:') return prepared(openNodeSqlite(path), forwards)
   const folder = dirname(path)
   mkdirSync(folder, { recursive: true })
-  // the tokens in it are for this user only, also where an earlier version made the folder
+  // the tokens in it are for this user only
   chmodSync(folder, 0o700)
   return openOrBeginAnew(path, (database) => prepared(database, forwards, copyOf(path)), salvage)
 }
@@ -68,11 +67,9 @@ export function openHubDatabase(path: string, forwards: boolean): Sqlite {
  * a Main device also reads the internet server again. A store of which no document is left begins as a new one.
  */
 function salvage(database: Sqlite, take: Take): void {
-  const takeAll = (tables: string[]) => tables.map(take).every(Boolean)
-  takeAll(always)
+  for (const rows of always) take(rows)
   if (!take(soundDocs) && database.all('SELECT 1 FROM docs LIMIT 1').length === 0) return
-  takeAll(besideDocs)
-  const hasPastWrites = takeAll(pastWrites)
+  for (const table of besideDocs) take(table)
   const sql = `SELECT max(rev) AS rev FROM (SELECT rev FROM docs UNION ALL SELECT rev FROM history
     UNION ALL SELECT CAST(v AS INTEGER) FROM meta WHERE k = 'rev')`
   const [{ rev }] = database.all<{ rev: number }>(sql)
@@ -80,10 +77,7 @@ function salvage(database: Sqlite, take: Take): void {
   database.all(set, 'rev', String(rev))
   const [known] = database.all<{ v: string }>("SELECT v FROM meta WHERE k = 'generation'")
   database.all(set, 'generation', String(Number(known?.v ?? 0) + 1))
-  database.all(set, 'mended', String(rev))
   database.all(set, 'counts_as', newCountsAs())
-  // No recovery may lay over a device's data only some of the writes since.
-  if (!hasPastWrites) database.all(set, 'log_pruned_to', String(rev))
   database.exec("DELETE FROM meta WHERE k GLOB 'cloud_mark_*'")
 }
 
@@ -110,15 +104,6 @@ function prepared(database: Sqlite, forwards: boolean, copy = ''): Sqlite {
   database.exec(schema)
   const isNew = database.all("SELECT 1 FROM meta WHERE k = 'hub_id'").length === 0
   if (isNew && existsSync(copy)) for (const rows of pairings) takeOver(database, copy, rows)
-  // Earlier files have no such columns.
-  for (const [table, column, type] of [
-    ['docs', 'writers', "TEXT NOT NULL DEFAULT ''"],
-    ['docs', 'marks', "TEXT NOT NULL DEFAULT ''"],
-    ['write_log', 'at', 'INTEGER NOT NULL DEFAULT 0'],
-    ['write_log', 'device', "TEXT NOT NULL DEFAULT ''"],
-  ])
-    if (database.all('SELECT 1 FROM pragma_table_info(?) WHERE name = ?', table, column).length === 0)
-      database.exec(`ALTER TABLE ${table} ADD COLUMN ${column} ${type}`)
   const begun = { rev: '0', hub_id: newHubId(), local_token: newToken(), counts_as: newCountsAs() }
   for (const [key, value] of Object.entries(begun))
     database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)

@@ -35,10 +35,10 @@ interface Marked {
 /** Brings a record's marks up to date with a write, and joins its two versions where that brings one. None: nothing is new. */
 export function withMarks(store: HubStore, written: Written): Marked | undefined {
   const { stored, known, merged, sent, taken, writers, change, key, here } = written
-  const { col, marks, joins, set = {}, recover } = sent
-  const brought = asMarks(marks)
-  if ((joins || recover) && stored) return joinVersions(col, written, stored, set, brought)
+  const { col, marks, joins } = sent
+  if (joins && isThere(col, stored)) return joinVersions(written)
   if (!merged) return undefined
+  const brought = asMarks(marks)
   if (!change) noteBrought(writers, laterEdits(brought.edits, known.edits))
   const edits =
     marks && !change
@@ -53,29 +53,25 @@ export function withMarks(store: HubStore, written: Written): Marked | undefined
   return { data, marks: { totals, edits } }
 }
 
-function joinVersions(
-  col: Collection,
-  { known, merged, writers }: Written,
-  stored: Fields,
-  set: Fields,
-  brought: Marks,
-): Marked | undefined {
-  const fields = joinFields(col, merged ?? stored, known.edits, set, brought.edits)
+function joinVersions({ stored = {}, known, sent, writers }: Written): Marked | undefined {
+  const { col, set = {} } = sent
+  const brought = asMarks(sent.marks)
+  const later = laterEdits(brought.edits, known.edits)
+  const fields = joinFields(col, stored, known.edits, set, brought.edits)
   const totals = mergeTotals(known.totals, brought.totals)
-  const names = sumsOf(col)
-  const version = { data: set, totals: brought.totals }
-  const figures =
-    totals === known.totals && !merged
-      ? undefined
-      : joinFigures(names, isThere(col, stored) ? { data: stored, totals: known.totals } : version, version, totals)
-  if (!fields && !figures && !merged) return undefined
-  if (fields) noteBrought(writers, laterEdits(brought.edits, known.edits))
+  const versions = [
+    { data: stored, totals: known.totals },
+    { data: set, totals: brought.totals },
+  ] as const
+  const figures = totals === known.totals ? undefined : joinFigures(sumsOf(col), ...versions, totals)
+  if (!fields && !figures) return undefined
+  if (fields) noteBrought(writers, later)
   return {
-    data: { ...(fields ?? merged ?? stored), ...figures },
+    data: { ...(fields ?? stored), ...figures },
     marks: {
       // What takes the place of a copy's figures has all that its sender knew to be in them.
-      totals: figures ? asJoined(withoutOld(totals)) : merged ? totals : known.totals,
-      edits: { ...known.edits, ...laterEdits(brought.edits, known.edits) },
+      totals: figures ? asJoined(withoutOld(totals)) : known.totals,
+      edits: { ...known.edits, ...later },
     },
   }
 }

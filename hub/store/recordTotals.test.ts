@@ -2,7 +2,6 @@ import { expect, onTestFinished, test } from 'vitest'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { commit } from './commit.ts'
 import { HubStore } from './HubStore.ts'
-import { positionOf } from './history.ts'
 import { nextInOutbox } from './outbox.ts'
 import { readDocument } from './storedDocuments.ts'
 
@@ -28,7 +27,7 @@ const begun = { name: 'Rice', stockQuantity: 40, deleted: false }
 
 test.each<[string, SyncWrite, key: string]>([
   ['made here', { col: 'products', id: 'rice', set: begun, inc: {}, creates: true }, 'op:owner:1:1'],
-  ['of the last release', { col: 'products', id: 'rice', set: begun }, 'all:owner:1:0'],
+  ['that came with an upload', { col: 'products', id: 'rice', set: begun }, 'all:owner:1:0'],
 ])('two Main devices that worked apart have the sales of both once: a product %s', (_, product, key) => {
   const [old, next] = [newStore(), newStore()]
   commit(old, [product], key)
@@ -106,13 +105,12 @@ test('a sale that never reached the Main device is not taken for the next one th
 test('a store that was put back still knows who has sold since, once it has again what it had lost', () => {
   const [store, next] = [newStore(), newStore()]
   commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
-  const lost = { ...positionOf(store), rev: 9 }
   sell(store, 'cara', 1, 3)
   bring(store, next, 'bilal')
   sell(next, 'dora', 1, 4)
   const marks = { totals: { 'anna/before': [1, { stockQuantity: -2 }] } }
   const known = { col: 'products', id: 'rice', set: { ...begun, stockQuantity: 38 }, marks, joins: true }
-  commit(store, [{ ...known, onlyIfMissing: true, recover: { seen: lost, last: lost } }], 'all:bilal:1:0')
+  commit(store, [{ ...known, onlyIfMissing: true }], 'all:bilal:1:0')
   bring(next, store, 'cara')
   expect(rice(store).stockQuantity).toBe(31)
 })
@@ -120,13 +118,12 @@ test('a store that was put back still knows who has sold since, once it has agai
 test('a store that was put back counts once what it had lost, hears with the next change, and gets again with somebody’s data', () => {
   const store = newStore()
   commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
-  const lost = { ...positionOf(store), rev: 9 }
   const marks = { totals: { 'anna/before': [1, { stockQuantity: -2 }] } }
   const next = { col: 'products', id: 'rice', inc: { stockQuantity: -3 }, first: ['before', 2], marks }
   commit(store, [next], 'op:anna:2:1')
   expect(rice(store).stockQuantity).toBe(35)
-  const known = { col: 'products', id: 'rice', set: { ...begun, stockQuantity: 38 }, marks, onlyIfMissing: true }
-  commit(store, [{ ...known, recover: { seen: lost, last: lost } }], 'all:bilal:1:0')
+  const known = { col: 'products', id: 'rice', set: { ...begun, stockQuantity: 38 }, marks, joins: true }
+  commit(store, [{ ...known, onlyIfMissing: true }], 'all:bilal:1:0')
   expect(rice(store).stockQuantity).toBe(35)
 })
 

@@ -1,7 +1,9 @@
 import type { Fields } from '#core/database/documents/collections.ts'
 import { longestAway } from '#core/database/documents/countedSums.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
+import { checkStoredBytes } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import type { DeviceChange } from './writers.ts'
 
@@ -38,18 +40,23 @@ export function inOwnTime(store: HubStore, write: SyncWrite): SyncWrite {
 export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {}, change?: DeviceChange): SyncWrite {
   const { col, id, inc, counted } = write
   if (col !== 'products' || !change || !inc?.stockQuantity) return write
+  const { database } = store
+  const { device, number } = change
   const at = madeAt(store, write)
   const last = lastCount(store, id)
   // A count that is still to come was made before this computer's clock was set back, or lost its years.
   const isPast = last && last.at <= store.now()
-  const isBefore = last && (last.device === change.device ? change.number < last.number : isPast && at < last.at)
+  const isBefore = last && (last.device === device ? number < last.number : isPast && at < last.at)
   if (counted === undefined) {
     const { stockQuantity, corrected = 0, ...others } = inc
-    return isBefore ? { ...write, inc: { ...others, corrected: corrected - stockQuantity } } : write
+    if (isBefore) return { ...write, inc: { ...others, corrected: corrected - stockQuantity } }
+    // A count from before this may still be on its way.
+    database.all('DELETE FROM stock_moves WHERE id = ? AND at < ?', id, at - longestAway)
+    database.all('INSERT INTO stock_moves (id, at, device, pieces) VALUES (?, ?, ?, ?)', id, at, device, stockQuantity)
+    return write
   }
   if (isBefore) return { ...write, inc: {} }
-  const { device, number } = change
-  store.database.all('REPLACE INTO stock_counts (id, at, device, number) VALUES (?, ?, ?, ?)', id, at, device, number)
+  database.all('REPLACE INTO stock_counts (id, at, device, number) VALUES (?, ?, ?, ?)', id, at, device, number)
   const known = typeof stored.stockQuantity === 'number' ? stored.stockQuantity : 0
   const difference = roundTo3Decimals(counted + movedSince(store, id, at, device) - known)
   return { ...write, inc: { stockQuantity: difference, corrected: difference } }
@@ -57,7 +64,18 @@ export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {
 
 /** What the counting device itself had moved before has arrived before its count. */
 function movedSince({ database, now }: HubStore, id: string, at: number, device: string): number {
-  const sql = `SELECT total(inc ->> 'stockQuantity') AS moved FROM write_log
-    WHERE col = 'products' AND id = ? AND at > ? AND at <= ? AND device <> ?`
+  const sql = 'SELECT total(pieces) AS moved FROM stock_moves WHERE id = ? AND at > ? AND at <= ? AND device <> ?'
   return database.all<{ moved: number }>(sql, id, at, now(), device)[0].moved
+}
+
+const bytesOfMove = 100
+
+/** A count reads the moves of its product. Refused before that where a small request would read too many. */
+export function checkCounts({ database }: HubStore, batch: readonly SyncWrite[]): void {
+  const counts = batch.filter(({ counted }) => counted !== undefined)
+  const sql = 'SELECT count(*) AS moves FROM stock_moves WHERE id = ?'
+  const reads = [...Map.groupBy(counts, ({ id }) => id)].map(
+    ([id, same]) => same.length * database.all<{ moves: number }>(sql, id)[0].moves,
+  )
+  checkStoredBytes(bytesOfMove * sumOf(reads, (moves) => moves))
 }

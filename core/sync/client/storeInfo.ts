@@ -1,5 +1,4 @@
 import { collections } from '../../database/documents/collections.ts'
-import { readPosition } from '../position.ts'
 import type { SyncRequest } from '../protocol.ts'
 import type { ApiCall } from '../pull/fetchChanges.ts'
 import { ApiError } from './ApiError.ts'
@@ -9,8 +8,6 @@ export interface StoreInfo {
   name?: string
   rev: number
   isEmpty: boolean
-  /** the desktop program's own server, which no other device uses */
-  isOwn: boolean
 }
 
 /** Asks a server about its store before anything is exchanged. Undefined when the server is too old to say. */
@@ -18,10 +15,9 @@ export async function fetchStoreInfo(call: ApiCall): Promise<StoreInfo | undefin
   const cursors = Object.fromEntries(collections.map((col) => [col, 0]))
   const body: SyncRequest = { rev: 0, cursors, limit: 1 }
   try {
-    const { store, rev, cols, position } = await call('sync', { body })
+    const { store, rev, cols } = await call('sync', { body })
     const name = typeof store === 'string' ? store : undefined
-    const { isOwn = false } = readPosition(position) ?? {}
-    return { name, rev: Number(rev), isEmpty: Object.keys(cols ?? {}).length === 0, isOwn }
+    return { name, rev: Number(rev), isEmpty: Object.keys(cols ?? {}).length === 0 }
   } catch (error) {
     if (error instanceof ApiError && error.isUnknownAction) return undefined
     throw error

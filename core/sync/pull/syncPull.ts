@@ -11,11 +11,10 @@ import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
 import { getUnit } from '../../serials/imeiUnits.ts'
 import { noteSoldAndGone, noteSoldTwice, noteTakenInTwice } from '../../serials/soldTwice.ts'
-import { readPosition } from '../position.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
-import { countsAs, hasMarksOf, pullMarks } from '../push/ownMarks.ts'
+import { hasMarksOf, pullMarks } from '../push/ownMarks.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
-import { cursorKey, firstPullDueKey, positionKey, seenKey, skippedKey } from '../syncKeys.ts'
+import { cursorKey, firstPullDueKey, skippedKey } from '../syncKeys.ts'
 import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
 
 /**
@@ -76,7 +75,6 @@ export function applyPulled(
   const skipped = readSkipped(tx, syncUser)
   const earlyLines = readEarlyLines(tx, syncUser)
   const isMarked = hasMarksOf(tx, col)
-  const hasMarks = countsAs(tx, syncUser) !== ''
   const records = isDocCollection(col) ? undefined : syncedRecords[col]
   const newUnits: string[] = []
   let isChanged = false
@@ -85,7 +83,7 @@ export function applyPulled(
     const key = `${col}/${uid}`
     if (waiting.has(uid)) skipped[key] = doc.rev
     else {
-      if ((doc.marks || isMarked) && (!records || isRecord(records, doc.data))) pullMarks(tx, col, uid, doc, hasMarks)
+      if ((doc.marks || isMarked) && (!records || isRecord(records, doc.data))) pullMarks(tx, col, uid, doc)
       if (isDocCollection(col)) {
         if (col === 'imei') {
           noteSoldTwice(tx, uid, doc.data)
@@ -136,8 +134,6 @@ export function endPull(tx: Tx, syncUser: string, rev: number): void {
   for (const key of gone) delete skipped[key]
   if (gone.length > 0) saveSkipped(tx, syncUser, skipped)
   tx.setPreference(cursorKey(syncUser, revCursor), rev)
-  const position = readPosition(parseMap(tx.getPreference(positionKey(syncUser)) ?? '{}'))
-  if (position) tx.setPreference(seenKey, JSON.stringify({ syncUser, position }))
 }
 
 /** The records of a collection that have a change in the outbox. A pull must not overwrite them. */

@@ -1,6 +1,6 @@
 import { installId } from '../../database/installId.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { positionKey, seenKey, sentToKey, storeKey } from '../syncKeys.ts'
+import { positionKey, sentToKey, storeKey } from '../syncKeys.ts'
 
 /*
  * A backup may hold changes that were still unsent when it was made, and they may or may not have arrived since. So the
@@ -16,8 +16,7 @@ export function writeOrigin(tx: Tx): void {
   tx.query('CREATE TABLE backup_origin (key TEXT NOT NULL, value TEXT NOT NULL)')
   tx.query(
     `INSERT INTO backup_origin SELECT key, value FROM prefs.preferences
-       WHERE key IN ('install_id', ?) OR key GLOB ? OR key GLOB ?`,
-    seenKey,
+       WHERE key = 'install_id' OR key GLOB ? OR key GLOB ?`,
     storeKey('*'),
     positionKey('*'),
   )
@@ -51,8 +50,8 @@ export function adoptOrigin(tx: Tx): void {
   )
   if (hasOrigin) {
     const sql =
-      'REPLACE INTO prefs.preferences SELECT key, value FROM backup_origin WHERE json_valid(value) AND (key = ? OR key GLOB ?)'
-    tx.query(sql, seenKey, positionKey('*'))
+      'REPLACE INTO prefs.preferences SELECT key, value FROM backup_origin WHERE json_valid(value) AND key GLOB ?'
+    tx.query(sql, positionKey('*'))
   }
   removeOrigin(tx)
 }

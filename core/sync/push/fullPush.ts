@@ -31,7 +31,7 @@ export async function fullPush(
     const writes = kind === 'missing' ? await missingOf(ask, valid) : valid
     if (writes.length > 0) {
       const answers = await sendInParts({ opKey, writes, fresh }, (body) => ask('commit', { body }))
-      const isAsHere = !writes.some(({ joins }) => joins) && answers.at(-1)!.rev === rev + writes.length
+      const isAsHere = answers.every(({ kept }) => kept === undefined) && answers.at(-1)!.rev === rev + writes.length
       rev = isAsHere ? rev + writes.length : Number.NaN
     }
     batch = await db.nextUploadBatch(syncUser, kind, true)

@@ -8,7 +8,7 @@ import { asMarks, type Edits, fieldOf, laterEdits, type Marks, marksText, takeFi
 import { readPosition } from '../position.ts'
 import { outboxKey, type PulledDoc, type SyncWrite } from '../protocol.ts'
 import { isEditable, sentForm, sumsOf, syncedRecords } from '../syncedRecords.ts'
-import { positionKey, sentToKey, severalMainsKey } from '../syncKeys.ts'
+import { joinsStoresKey, positionKey, sentToKey } from '../syncKeys.ts'
 import {
   addToTotal,
   lastOf,
@@ -26,9 +26,6 @@ import {
  */
 
 const positionAt = (tx: Tx, syncUser: string) => readPosition(parseMap(tx.getPreference(positionKey(syncUser)) ?? '{}'))
-
-/** How a target calls itself in totals. Empty: it is of the last release, and knows no marks. */
-export const countsAs = (tx: Tx, syncUser: string): string => positionAt(tx, syncUser)?.countsAs ?? ''
 
 /** What a store that this device turned to has not heard of, with the values of those fields. */
 interface Unheard extends Marks {
@@ -75,7 +72,7 @@ export const editedOf = (set: Fields, edits: Edits): Fields =>
 
 /**
  * What this device knows to be in a record's figures, and the store has not heard of. Nothing where the totals do not explain in
- * what the two differ: that store may have got its figures from one of the last release, with all that is in them.
+ * what the two differ: the store's figures may have all of it in them.
  */
 function unheardTotals(tx: Tx, col: Collection, uid: string, { marks, more }: KnownMarks, data: Fields, there: Totals) {
   const all = mergeTotals(mergeTotals(marks.totals, more.totals), there)
@@ -89,30 +86,21 @@ function unheardTotals(tx: Tx, col: Collection, uid: string, { marks, more }: Kn
   return !here || sums.every(isExplained) ? unheard : {}
 }
 
-/**
- * Call it before a pulled record is stored: it will be that of the store, and so are its marks. One of the last release cannot
- * say what it has.
- */
-export function pullMarks(
-  tx: Tx,
-  col: Collection,
-  uid: string,
-  pulled: Pick<PulledDoc, 'data' | 'marks'>,
-  hasMarks: boolean,
-): void {
-  const marks = asMarks(hasMarks ? pulled.marks : undefined)
+/** Call it before a pulled record is stored: it will be that of the store, and so are its marks. */
+export function pullMarks(tx: Tx, col: Collection, uid: string, pulled: Pick<PulledDoc, 'data' | 'marks'>): void {
+  const marks = asMarks(pulled.marks)
   const stored = readMarks(tx, col, uid)
   const { isStored, marks: known, more } = stored
   if (!isStored && !marksText(marks)) return
-  const totals = hasMarks ? unheardTotals(tx, col, uid, stored, pulled.data, marks.totals) : {}
-  const here = hasMarks ? laterEdits(known.edits, marks.edits) : {}
-  const edits = hasMarks ? { ...laterEdits(more.edits, { ...marks.edits, ...here }), ...here } : {}
+  const totals = unheardTotals(tx, col, uid, stored, pulled.data, marks.totals)
+  const here = laterEdits(known.edits, marks.edits)
+  const edits = { ...laterEdits(more.edits, { ...marks.edits, ...here }), ...here }
   const set = Object.keys(edits).length > 0 ? takeFields(more.set, recordHere(tx, col, uid), Object.keys(here)) : {}
   saveMarks(tx, col, uid, { marks, more: { totals, edits, set } })
 }
 
-/** Whether this device may know what another Main device lacks. */
-export const hasSeveralMains = (tx: Tx) => tx.getPreference(severalMainsKey) === true
+/** Whether this device may know what another store lacks of a record that it has. */
+export const joinsStores = (tx: Tx) => tx.getPreference(joinsStoresKey) === true
 
 /** A record for an upload, with its marks. With `joins` it brings all that this device has heard of. */
 export function withMarks(tx: Tx, write: SyncWrite, joins: boolean): SyncWrite {
@@ -152,7 +140,7 @@ const storeBefore = (tx: Tx, { id, payload }: OutboxEntry, times: number): strin
 
 /** Call it before a change is sent. */
 export function noteTarget(tx: Tx, syncUser: string): void {
-  const store = countsAs(tx, syncUser)
+  const store = positionAt(tx, syncUser)?.countsAs ?? ''
   const { store: known, before } = readSentTo(tx)
   if (store === known) return
   const [tried] = tx.query('SELECT min(id) AS first, max(id) AS last FROM pending_sync WHERE attempts > 0')

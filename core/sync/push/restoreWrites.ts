@@ -9,7 +9,8 @@ import { sumsOf } from '../syncedRecords.ts'
  * Stock and balances at the target include all that happened after the backup was made, so they stay, and so do the
  * entries that explain them. Each family says what its documents are: see `RestoreRule`.
  */
-export function restoreWrites(families: Families, { col, id, set = {} }: SyncWrite): SyncWrite[] {
+export function restoreWrites(families: Families, write: SyncWrite): SyncWrite[] {
+  const { col, id, set = {} } = write
   const family = families.of(col, id)
   const kept = family?.keptOnRestore ?? sumsOf(col)
   if (kept.length > 0) {
@@ -18,7 +19,7 @@ export function restoreWrites(families: Families, { col, id, set = {} }: SyncWri
     const others = Object.entries(set).filter(([name]) => !kept.includes(name) && !(comesBack && name === 'deleted'))
     return [
       // A removed record still has its figures at the target. A removed document has not.
-      { col, id, set, onlyIfMissing: true, ...(family && { revive: true }) },
+      family ? { col, id, set, onlyIfMissing: true, revive: true } : { ...write, onlyIfMissing: true },
       { col, id, set: Object.fromEntries(others) },
       ...(comesBack
         ? [{ col, id, edit: true as const, set: { deleted: false }, unset: ['deletedAt', 'deleted_at'] }]

@@ -9,12 +9,11 @@ import { installId } from '../../database/installId.ts'
 import { outbox } from '../../database/outbox.ts'
 import type { SqlValue } from '../../database/recordTable.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { type Recovery, readPosition } from '../position.ts'
 import { type CommitRequest, maxBatchBytes, maxBatchWrites, type SyncWrite, uploadKey } from '../protocol.ts'
 import { sentForm, syncedRecords } from '../syncedRecords.ts'
-import { recoveryKey, seenKey, uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
+import { uploadAskedKey, uploadProgressKey } from '../syncKeys.ts'
 import { batchWrites } from './batchWrites.ts'
-import { hasSeveralMains, withMarks } from './ownMarks.ts'
+import { joinsStores, withMarks } from './ownMarks.ts'
 import { restoreWrites } from './restoreWrites.ts'
 import { toWrites } from './toWrites.ts'
 
@@ -24,10 +23,8 @@ import { toWrites } from './toWrites.ts'
  * - `first`: all of it, to an empty target
  * - `renew`: all of it in place of what the target has, when no other device uses that
  * - `restore`: a restored backup, see `restoreWrites`
- * - `recover`: all of it, with what was removed, to a target that was put back to an older copy. The target decides whether it
- *   takes the place of what is there: see `acceptRecovery`
  */
-const uploadKinds = ['missing', 'first', 'renew', 'restore', 'recover'] as const
+const uploadKinds = ['missing', 'first', 'renew', 'restore'] as const
 export type UploadKind = (typeof uploadKinds)[number]
 
 const progressFields = {
@@ -68,7 +65,7 @@ export function nextUploadBatch(
   const progress = readFields(progressFields, parseMap(tx.getPreference(preference) ?? '{}'))
   if (!progress.key) {
     progress.kind = kind
-    const onlyAdds = ['first', 'missing', 'recover'].includes(kind)
+    const onlyAdds = kind === 'first' || kind === 'missing'
     progress.key = uploadKey(onlyAdds ? 'first' : 'replace', installId(tx), tx.now)
   }
   const goOn = () => Object.assign(progress, { after: progress.upTo, upTo: 0 })
@@ -104,14 +101,7 @@ function writesOfKind(tx: Tx, kind: UploadKind, writes: SyncWrite[]): SyncWrite[
   if (kind === 'renew') return writes
   // The row that makes a document follows anyway, and would undo what others did to it after this upload.
   const older = writes.filter((write) => !awaitsCreation(tx, write))
-  if (kind === 'restore') return older.flatMap((write) => restoreWrites(tx.families, write))
-  if (kind === 'first') return older
-  if (kind === 'missing') {
-    const seen = readPosition(parseMap(tx.getPreference(seenKey)).position)
-    return seen ? older.map((write) => ({ ...write, seen })) : older
-  }
-  const { seen, last } = parseMap(tx.getPreference(recoveryKey))
-  return older.map((write) => ({ ...write, onlyIfMissing: true, recover: { seen, last } as Recovery }))
+  return kind === 'restore' ? older.flatMap((write) => restoreWrites(tx.families, write)) : older
 }
 
 function awaitsCreation(tx: Tx, { col, id }: SyncWrite): boolean {
@@ -135,10 +125,8 @@ export function countData(tx: Tx): number {
 
 function readBatch(tx: Tx, progress: Progress): { writes: SyncWrite[]; upTo: number } {
   const all = rowsOf(tx, places[progress.place], progress)
-  const joins = progress.kind !== 'renew' && hasSeveralMains(tx)
-  // A restored backup takes the place of what is there.
-  const rows =
-    progress.kind === 'restore' ? all : all.map(({ id, write }) => ({ id, write: withMarks(tx, write, joins) }))
+  const joins = progress.kind !== 'renew' && joinsStores(tx)
+  const rows = all.map(({ id, write }) => ({ id, write: withMarks(tx, write, joins) }))
   const found = rows.map((row) => row.write)
   if (progress.upTo > 0) return { writes: found, upTo: progress.upTo }
   const { writes = [] } = batchWrites(found).next().value ?? {}
@@ -146,7 +134,8 @@ function readBatch(tx: Tx, progress: Progress): { writes: SyncWrite[]; upTo: num
 }
 
 function rowsOf(tx: Tx, place: (typeof places)[number], progress: Progress): UploadRow[] {
-  if (place === 'removals') return progress.kind === 'recover' || hasSeveralMains(tx) ? removalRows(tx, progress) : []
+  // A restored backup takes nothing away.
+  if (place === 'removals') return progress.kind !== 'restore' && joinsStores(tx) ? removalRows(tx, progress) : []
   return place === 'docs' ? documentRows(tx, progress) : recordRows(tx, place, progress)
 }
 

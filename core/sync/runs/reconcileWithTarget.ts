@@ -5,16 +5,15 @@ import { fullPush } from '../push/fullPush.ts'
 import { pushPending } from '../push/pushPending.ts'
 import type { UploadKind } from '../push/syncUpload.ts'
 import {
+  joinsStoresKey,
   mainDeviceKey,
   ownServerStaleKey,
-  recoveryKey,
   restoredKey,
   seededKey,
-  severalMainsKey,
   uploadAskedKey,
   uploadProgressKey,
 } from '../syncKeys.ts'
-import { asMainDevice, comesFromAnother, isRecovering } from './rollback.ts'
+import { asMainDevice, comesFromAnother } from './mainDevice.ts'
 import { setSync } from './syncStatus.ts'
 import type { SyncTarget } from './syncTarget.ts'
 
@@ -26,47 +25,36 @@ import type { SyncTarget } from './syncTarget.ts'
 export async function reconcileWithTarget(shop: ShopController, target: SyncTarget): Promise<boolean> {
   const { prefs, db } = shop
   const { syncUser, name } = target
-  const hasRecovered = await recover(shop, target)
   await forgetMainDevices(shop, target)
   const reasons = [restoredKey, uploadAskedKey, ...(target.isOwnServer ? [ownServerStaleKey] : [])]
   const isAsked = reasons.some((key) => prefs.flag(key))
   const isElsewhere = comesFromAnother(shop, target)
-  if (isElsewhere) await prefs.set({ [severalMainsKey]: true })
+  if (isElsewhere) await prefs.set({ [joinsStoresKey]: true })
   const wasInterrupted = prefs.text(uploadProgressKey(syncUser)) !== ''
   const isSeeded = prefs.flag(seededKey(syncUser)) && !isElsewhere
   if (isSeeded && !isAsked && !wasInterrupted) {
     if (!prefs.text(mainDeviceKey)) await prefs.set(asMainDevice(target))
-    return !hasRecovered
+    return true
   }
   setSync(shop, { busy: true, text: `Connecting to ${name}...` })
   if (!isSeeded && !wasInterrupted) await db.resetCursors(syncUser)
   if ((isAsked || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
     await upload(shop, target, wasInterrupted)
   }
-  const done = Object.fromEntries([...reasons, recoveryKey, uploadProgressKey(syncUser)].map((key) => [key, undefined]))
+  const done = Object.fromEntries([...reasons, uploadProgressKey(syncUser)].map((key) => [key, undefined]))
   await prefs.set({ ...done, ...asMainDevice(target), [seededKey(syncUser)]: wasInterrupted ? undefined : true })
   // During the interruption this device may have got changes from elsewhere, so it looks again for what is missing.
   if (wasInterrupted) await reconcileWithTarget(shop, target)
   return false
 }
 
-async function recover(shop: ShopController, { syncUser, ask }: SyncTarget): Promise<boolean> {
-  if (!isRecovering(shop.prefs, syncUser)) return false
-  setSync(shop, { busy: true, text: 'Server ka data purana hai, dobara bheja ja raha hai...' })
-  await fullPush(shop.db, ask, syncUser, 'recover')
-  await shop.prefs.set({ [recoveryKey]: undefined, [seededKey(syncUser)]: true })
-  return true
-}
-
 /**
  * A device that has left the Main device no longer relies on it to pass things on. It treats the internet server as new,
  * and so uploads what is missing there.
  */
-async function forgetMainDevices({ ports, prefs }: ShopController, { syncUser, ask }: SyncTarget): Promise<void> {
+async function forgetMainDevices({ ports, prefs }: ShopController, { syncUser }: SyncTarget): Promise<void> {
   const mainDevices = prefs.keys(seededKey(`${syncUser}@lan_`))
   if (ports.lan.role !== 'off' || mainDevices.length === 0) return
-  // A rollback can only be noticed while this device still has its position.
-  await fetchStoreInfo(ask)
   await prefs.set(Object.fromEntries([...mainDevices, seededKey(syncUser)].map((key) => [key, undefined])))
 }
 

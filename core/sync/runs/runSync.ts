@@ -7,7 +7,7 @@ import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 import { pullChanges } from '../pull/pullChanges.ts'
 import { type PushResult, pushPending, serverUpdateNeeded } from '../push/pushPending.ts'
-import { firstPullDueKey, uploadAskedKey } from '../syncKeys.ts'
+import { firstPullDueKey, joinsStoresKey, positionKey, uploadAskedKey } from '../syncKeys.ts'
 import { reconcileWithTarget } from './reconcileWithTarget.ts'
 import { clockTime, type SyncStatus, setSync } from './syncStatus.ts'
 import { chooseSyncTarget, type SyncTarget } from './syncTarget.ts'
@@ -44,10 +44,11 @@ async function exchangeOrStartOver(shop: ShopController, target: SyncTarget, pul
   try {
     return await exchange(shop, target, pull)
   } catch (error) {
-    const word = error instanceof ApiError && error.error
-    if (word === rolledBack) await shop.db.noteRollback(target.syncUser)
-    else if (word === otherStore) await shop.db.noteReplacement()
-    else throw error
+    const isPutBack = error instanceof ApiError && error.error === rolledBack
+    if (!isPutBack && !(error instanceof ApiError && error.error === otherStore)) throw error
+    await shop.prefs.set({ [joinsStoresKey]: true })
+    await shop.db.resetTargets()
+    if (isPutBack) await shop.prefs.set({ [positionKey(target.syncUser)]: undefined })
     return exchange(shop, target, true)
   }
 }

@@ -1,14 +1,12 @@
 import { parseMap } from '../../database/field.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
-import { ApiError } from '../client/ApiError.ts'
 import { apiBaseUrl } from '../client/apiBaseUrl.ts'
 import { type ApiClient, apiClient } from '../client/apiClient.ts'
 import type { LanEndpoint } from '../lanClient.ts'
-import { readPosition, rolledBack } from '../position.ts'
+import { readPosition } from '../position.ts'
 import type { ServerState } from '../pull/fetchChanges.ts'
 import { ownServerStaleKey, positionKey, storeKey } from '../syncKeys.ts'
 import { compareClocks } from './compareClocks.ts'
-import { isRecovering, stopVouchingForOthers, vouchesFor } from './rollback.ts'
 
 /** The server or Main device that a run exchanges changes with. */
 export interface SyncTarget {
@@ -45,7 +43,7 @@ export async function chooseSyncTarget(shop: ShopController, accountId: string):
   // What a joined device sent to its own computer would never reach the others.
   const mayUseServer = shop.account.hasEmailLogin && !(isOwnServer && (lan.role === 'client' || lan.wasRemoved))
   const server = mayUseServer ? internetServer(shop, accountId) : undefined
-  if (endpoint && !(server && (await needsRecovery(shop, server)))) {
+  if (endpoint) {
     // The Main device itself passes everything on to its own computer's server, another one does not.
     if (!isOwnServer || !endpoint.isThisDevice) await markOwnServerStale(shop)
     return mainDevice(shop, accountId, endpoint)
@@ -65,18 +63,6 @@ function internetServer(shop: ShopController, accountId: string): SyncTarget {
     serverState: serverStateOf(shop, apiBaseUrl(shop.prefs.serverUrl)),
     isOwnServer,
   }
-}
-
-/**
- * Asked once when a device turns from the server to the Main device. If the server was put back meanwhile, it gets this
- * device's figures first: the Main device would overwrite them with older ones.
- */
-async function needsRecovery({ prefs }: ShopController, { syncUser, ask }: SyncTarget): Promise<boolean> {
-  if (!vouchesFor(prefs, syncUser)) return false
-  return ask('sync', { body: { rev: 0, cursors: {} }, timeout: 3_000 }).then(
-    () => isRecovering(prefs, syncUser),
-    (error) => error instanceof ApiError && error.error === rolledBack,
-  )
 }
 
 function mainDevice(shop: ShopController, accountId: string, endpoint: LanEndpoint): SyncTarget {
@@ -116,7 +102,6 @@ function withStoreState(shop: ShopController, syncUser: string, name: string, as
     const sentAt = Date.now()
     const answer = await ask(action, { ...options, body })
     compareClocks(shop, name, sentAt, answer.time)
-    await stopVouchingForOthers(prefs, syncUser)
     // One that this device has just filled anew has a new name.
     if ((!store || (body && 'fresh' in body && body.fresh)) && typeof answer.store === 'string')
       await prefs.set({ [storeKey(syncUser)]: answer.store })
