@@ -10,7 +10,7 @@ export interface LanHubRecord {
   /** the account's e-mail, masked */
   email: string
   uidHash: string
-  /** whether it knows this device's token; an earlier version can't say */
+  /** whether it knows this device's token; not every Main device can say */
   proof?: string
 }
 

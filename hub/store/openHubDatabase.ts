@@ -6,7 +6,7 @@ import type { Sqlite } from '#core/database/files/sqlite.ts'
 import type { HubStore } from './HubStore.ts'
 import { openOrBeginAnew, type Take } from './openOrBeginAnew.ts'
 import { takeOver } from './takeOver.ts'
-import { keepWithoutPhotos } from './withoutPhotos.ts'
+import { photoSchema } from './withoutPhotos.ts'
 
 /** An access token for a device. */
 export const newToken = () => randomBytes(24).toString('hex')
@@ -109,6 +109,6 @@ function prepared(database: Sqlite, forwards: boolean, copy = ''): Sqlite {
     database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
   database.exec("INSERT OR IGNORE INTO history (rev, at) SELECT v, 0 FROM meta WHERE k = 'rev'")
   // On the shop's Wi-Fi photos take no time.
-  if (!forwards) keepWithoutPhotos(database)
+  if (!forwards) database.exec(photoSchema)
   return database
 }

@@ -12,9 +12,7 @@ export function takeOver(database: Sqlite, path: string, rows: string): boolean 
   const [table] = rows.split(' ')
   try {
     database.all('ATTACH ? AS damaged', path)
-    // An earlier version may have had fewer columns.
-    const names = columnsOf(database, table, 'damaged')
-    database.exec(`INSERT OR REPLACE INTO main.${table} (${names}) SELECT ${names} FROM damaged.${rows}`)
+    database.exec(`INSERT OR REPLACE INTO main.${table} SELECT * FROM damaged.${rows}`)
     return true
   } catch (error) {
     if (isFull(error)) throw error
@@ -34,9 +32,6 @@ export function takeOver(database: Sqlite, path: string, rows: string): boolean 
   }
   return false
 }
-
-const columnsOf = (database: Sqlite, table: string, schema = 'main'): string[] =>
-  database.all<{ name: string }>('SELECT name FROM pragma_table_info(?, ?)', table, schema).map(({ name }) => name)
 
 /** Row by row, past those that lie on a damaged page. */
 function copySingly(database: Sqlite, damaged: Sqlite, rows: string): void {

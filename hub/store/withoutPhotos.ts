@@ -1,38 +1,21 @@
-import { inTransaction, type Sqlite } from '#core/database/files/sqlite.ts'
 import { photoToCome } from '#core/products/product.ts'
 import type { HubStore } from './HubStore.ts'
-import { isFull } from './takeOver.ts'
 
-const hasPhoto = (data: string) => `instr(${data}, '"imageUrl":"data:')`
-const withoutPhoto = (data: string) => `json_replace(${data}, '$.imageUrl', '${photoToCome}')`
-
-const schema = `
-  CREATE TABLE IF NOT EXISTS without_photo AS
-    SELECT id, ${withoutPhoto('data')} AS data FROM docs
-    WHERE col = 'products' AND ${hasPhoto('data')} AND json_valid(data);
-  CREATE UNIQUE INDEX IF NOT EXISTS idx_without_photo ON without_photo (id);
+/**
+ * Keeps each product that has a photo a second time without it. To read thousands of photos only to leave them out would
+ * hold up all other shops.
+ */
+export const photoSchema = `
+  CREATE TABLE IF NOT EXISTS without_photo (id TEXT PRIMARY KEY, data TEXT NOT NULL);
   CREATE TRIGGER IF NOT EXISTS keep_without_photo AFTER INSERT ON docs WHEN new.col = 'products' BEGIN
     DELETE FROM without_photo WHERE id = new.id;
-    INSERT INTO without_photo SELECT new.id, ${withoutPhoto('new.data')} WHERE ${hasPhoto('new.data')};
+    INSERT INTO without_photo SELECT new.id, json_replace(new.data, '$.imageUrl', '${photoToCome}')
+      WHERE instr(new.data, '"imageUrl":"data:');
   END;
   CREATE TRIGGER IF NOT EXISTS remove_without_photo AFTER DELETE ON docs WHEN old.col = 'products' BEGIN
     DELETE FROM without_photo WHERE id = old.id;
   END;
 `
-
-/**
- * Keeps each product that has a photo a second time without it. To read thousands of photos only to leave them out would
- * hold up all other shops. Those of an earlier version are added once.
- */
-export function keepWithoutPhotos(database: Sqlite): void {
-  try {
-    inTransaction(database, () => database.exec(schema))
-  } catch (error) {
-    if (!isFull(error)) throw error
-    // The shop's devices can still read: until there is room, they get the goods with their photos.
-    database.exec('CREATE TEMP TABLE without_photo (id, data)')
-  }
-}
 
 export const leavesOutPhotos = ({ database, forwards }: HubStore): boolean =>
   !forwards && database.all('SELECT 1 FROM without_photo LIMIT 1').length > 0

@@ -4,7 +4,7 @@ import { answerFromStore } from '../api/answerFromStore.ts'
 import { type ApiRequest, needPost, textOf } from '../api/apiRequest.ts'
 import { waitForChange } from '../api/waitForChange.ts'
 import type { LanHub } from './LanHub.ts'
-import { addDevice, checkToken, isPassedOn, proofs } from './pairedDevices.ts'
+import { addDevice, checkToken, isAskedOf, proofs } from './pairedDevices.ts'
 import { maskEmail } from './pairing.ts'
 
 /*
@@ -52,7 +52,7 @@ export async function answerHub(
   const { store, forwarder } = runningOf(hub)
   const { action } = request
   const question = request.query.get('question') ?? ''
-  if (action === 'ping') return pingInfo(hub, isPassedOn(question, ownAddress) ? '' : question)
+  if (action === 'ping') return pingInfo(hub, isAskedOf(ownAddress, question) ? question : '')
   if (action === 'pair') return pair(hub, request, address)
   checkCaller(hub, request.token, address)
   if (action === 'status') return status(hub)

@@ -86,10 +86,9 @@ export const proofs = ({ database }: HubStore, question: string): string[] =>
 
 /**
  * A question names the address that was asked, or a false device could pass it on to the real one and answer with its
- * proof. Those of an earlier version name none.
+ * proof.
  */
-export const isPassedOn = (question: string, address: string): boolean =>
-  question.includes('@') && !question.endsWith(`@${address}`)
+export const isAskedOf = (address: string, question: string): boolean => question.endsWith(`@${address}`)
 
 export const proofOf = (token: string, question: string): string =>
   createHmac('sha256', token).update(question).digest('hex')
