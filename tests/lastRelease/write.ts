@@ -6,6 +6,7 @@ import { writeProgram } from './writeProgram.ts'
 // node tools/run.mjs node tests/lastRelease/write.ts
 // With `program` behind it, it also writes the program with which this version's devices sync. `devices.test.ts` says what
 // the older one does, and has to follow then.
+
 // Vite loads the work, because the sample shops reach screens, which Node alone cannot read.
 const vite = await createServer({
   configFile: false,
