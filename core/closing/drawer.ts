@@ -30,10 +30,6 @@ export interface Closing {
 export const cashOf = (movements: readonly Movement[]): number =>
   roundMoney(sumOf(movements, ({ amount, isBank }) => (isBank ? 0 : amount)))
 
-/** Whether cash that moved is why a count differs: less than half of the difference is left without it. */
-export const isReasonFor = (moved: number, difference: number): boolean =>
-  Math.abs(difference - moved) < Math.abs(difference) / 2
-
 /** The cash of each row. */
 export const cashByRow = (movements: readonly Movement[]): Map<string, number> =>
   new Map([...Map.groupBy(movements, ({ row }) => row)].map(([row, moved]) => [row, cashOf(moved)]))
@@ -42,13 +38,13 @@ export const cashByRow = (movements: readonly Movement[]): Map<string, number> =
 export const dayRange = (start: number): DateRange => ({ start, end: daysLaterAt(start, 1, 0) - 1 })
 
 /** Up to when a count knows the drawer. A day that is counted later is counted as its evening left it. */
-export function countedUntil({ day, at }: Pick<Closing, 'day' | 'at'>): number {
+function countedUntil({ day, at }: Pick<Closing, 'day' | 'at'>): number {
   const range = dayRange(dayStart(day))
   return isWithin(range, at) ? at : range.end
 }
 
 /** An older count is none any more: home adds up what has moved since the last one after every sale. */
-export const lastingDays = 31
+const lastingDays = 31
 
 /**
  * The cash of a morning: what was counted last, less what was taken out then, and all cash that has moved since. A closed day has

@@ -1,7 +1,6 @@
 import { defineData } from '#core/database/operations.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { chargesTables } from '#editions/shared/wallet/chargesTable.ts'
-import { holdCounts } from '#editions/shared/wallet/heldCounts.ts'
 import { walletClosings } from '#editions/shared/wallet/walletClosing.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { walletAccounts } from './accounts/walletAccount.ts'
@@ -12,7 +11,7 @@ export const walletData = defineData({
   name: 'wallet',
   operations: [walletOperations],
   families: [chargesTables, walletAccounts, walletClosings, walletTxs],
-  afterPull: [bringBackAccounts, holdCounts],
+  afterPull: [bringBackAccounts],
 })
 
 export const walletCalls = (shop: ShopController) => shop.calls<typeof walletData>('wallet')

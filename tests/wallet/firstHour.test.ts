@@ -102,11 +102,6 @@ test("a wallet agent's first hour, by keyboard, ends on the figures of its paper
   await press(page, 'Daily Closing')
   await focusIn(page, 'Galle ka cash')
   await shows(page, 'Safi munafa PKR 70', 'EasyPaisa PKR 45,000 JazzCash PKR 10,000 Cash in hand PKR 14,070')
-  // nobody has counted yet, and nothing says so
-  await page.keyboard.press('Control+s')
-  await shows(page, 'gina hua PKR 14,070. Barabar hai.')
-  await page.keyboard.press('Enter')
-  await dialogsClose()
   await typeFrom(page, 'Galle ka cash', '14070')
   await page.keyboard.press('Control+s')
   await shows(page, 'gina hua PKR 14,070. Barabar hai.')

@@ -6,7 +6,7 @@ import { closedDayText, walletClosings } from '#editions/shared/wallet/walletClo
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileData } from '../data.ts'
 
-it('a load that the wallet’s closing has counted is not deleted, and who comes later gets his', () => {
+it('loads are neither added nor deleted on a day that the wallet has closed', () => {
   const shop = testShop(mobileData)
   const load = { accountName: 'Jazz', amount: 100, profit: 3, phone: '' }
   const stored = () => shop.tx((tx) => liveDocs(tx, walletTxs))
@@ -15,10 +15,9 @@ it('a load that the wallet’s closing has counted is not deleted, and who comes
   shop.do.addLoad('first', load)
 
   closeAt(shop.source.time)
-  shop.source.time += 1
-  shop.do.addLoad('second', load)
+  expect(shop.do.addLoad('second', load)).toEqual({ refused: closedDayText })
+  expect(shop.do.buyLoadBalance('third', load)).toEqual({ refused: closedDayText })
   expect(shop.do.deleteLoad('first')).toEqual({ refused: closedDayText })
-  shop.do.deleteLoad('second')
   expect(stored()).toMatchObject([{ uid: 'first', type: 'load', commission: 3 }])
 
   closeAt(0)

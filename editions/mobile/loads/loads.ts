@@ -3,7 +3,7 @@ import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
-import { deleteWalletTx, holdCounts } from '#editions/shared/wallet/heldCounts.ts'
+import { deleteWalletTx, refuseIfLocked } from '#editions/shared/wallet/walletClosing.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { cashRows } from '../closing/cashRows.ts'
 
@@ -11,15 +11,15 @@ import { cashRows } from '../closing/cashRows.ts'
 
 function addLoad(tx: Tx, uid: string, load: Pick<WalletTx, 'accountName' | 'amount' | 'profit' | 'phone'>): WalletTx {
   if (!(load.amount > 0)) refuse('Raqam likhein.')
+  refuseIfLocked(tx, tx.now)
   return createDoc(tx, walletTxs, { ...load, type: 'load', commission: load.profit }, uid)
 }
 
 /** Load that the shop buys for its cash, to sell it on. It earns nothing yet. */
 function buyLoadBalance(tx: Tx, uid: string, bought: Pick<WalletTx, 'accountName' | 'amount'>): WalletTx {
   if (!(bought.amount > 0)) refuse('Raqam likhein.')
-  const stored = createDoc(tx, walletTxs, { ...bought, type: 'purchase' }, uid)
-  holdCounts(tx, stored.createdAt)
-  return stored
+  refuseIfLocked(tx, tx.now)
+  return createDoc(tx, walletTxs, { ...bought, type: 'purchase' }, uid)
 }
 
 /** What the phone shop has written down here. The wallet's own entries name one of its accounts, and move its own cash. */

@@ -1,27 +1,21 @@
 import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { decimal, integer, oneOf, text } from '#core/database/field.ts'
+import { removeDoc } from '#core/database/documents/familyDocs.ts'
+import { decimal, integer, text } from '#core/database/field.ts'
+import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { halfRupee } from '#core/formats/tolerances.ts'
 import { type ChargesTable, storedChargesTable } from './chargesTable.ts'
+import { walletTxs } from './walletTx.ts'
 
-/** The end of one working day: what the books said and what was counted. */
+/** The end of one working day: what the books said and what was counted. It changes nothing in the books. */
 export const walletClosings = docFamily('ep_accounts', 'ep_close_', {
   kind: text('meta'),
   day: text(),
   expected: decimal(),
   counted: decimal(),
   note: text(),
-  /**
-   * The books go on from what was counted: an entry with the closing's key holds the difference, as `cash` that was put in or
-   * taken out, or as an `expense`. Empty where they go on as they were.
-   */
-  writtenAs: oneOf('', 'cash', 'expense'),
-  /** the cash in hand before the first entry, when the drawer was counted */
-  openingCash: decimal(),
-  /** up to when the count knows the drawer: `countedUntil` */
-  countedAt: integer(),
   /** 0 while the day is open again */
   closedAt: integer(),
 })
@@ -30,15 +24,24 @@ export type WalletDayClosing = DocOf<typeof walletClosings>
 
 export const isClosed = (closing: WalletDayClosing | undefined): boolean => (closing?.closedAt ?? 0) > 0
 
-/** A closing locks what stood in the books when the drawer was counted. */
-export const locks = (table: ChargesTable, closing: WalletDayClosing | undefined, at: number): boolean =>
-  table.lockClosedDays && closing !== undefined && at <= closing.closedAt
+/** A closed day takes no entry, and none of its entries changes, until it is reopened. */
+export const locks = (table: ChargesTable, closing: WalletDayClosing | undefined): boolean =>
+  table.lockClosedDays && isClosed(closing)
 
 export const closedDayText = 'Is din ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.'
 
-/** Whether an entry of this moment is closed to changes. */
-export const isLockedAt = (tx: Tx, at: number): boolean =>
-  locks(storedChargesTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at))), at)
+/** Refuses a change of an entry of this moment while its day is locked. */
+export function refuseIfLocked(tx: Tx, at: number): void {
+  if (locks(storedChargesTable(tx), liveDoc(tx, walletClosings, walletClosings.keyOf(dayKey(at)))))
+    refuse(closedDayText)
+}
+
+export function deleteWalletTx(tx: Tx, uid: string): void {
+  const stored = liveDoc(tx, walletTxs, uid)
+  if (!stored) return
+  refuseIfLocked(tx, stored.createdAt)
+  removeDoc(tx, walletTxs, uid)
+}
 
 export const isEvenCount = (size: number): boolean => size < halfRupee
 

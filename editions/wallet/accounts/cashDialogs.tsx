@@ -8,7 +8,7 @@ import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
-import { isTodayLocked, walletBook } from '../book/shopWallet.ts'
+import { isDayLocked, walletBook } from '../book/shopWallet.ts'
 import { walletCalls } from '../data.ts'
 import { walletAccounts } from './walletAccount.ts'
 
@@ -33,7 +33,7 @@ const directions = [
 
 /** The owner puts cash into the drawer or takes some out. */
 export async function addCashAdjustment(shop: ShopController): Promise<void> {
-  if (isTodayLocked(shop))
+  if (isDayLocked(shop, Date.now()))
     return notice('Aaj ki closing ho chuki hai. Pehle Daily Closing mein din dobara kholein.', true)
   const uid = walletTxs.newId()
   await openForm({

@@ -7,7 +7,7 @@ import { testShop } from '#core/database/testShop.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { chargesTables } from '#editions/shared/wallet/chargesTable.ts'
 import { closedDayText } from '#editions/shared/wallet/walletClosing.ts'
-import { cashId, walletTallies, walletTxKinds, walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { walletTallies, walletTxKinds, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { accountStatement } from '../accounts/accountStatement.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
 import { walletData } from '../data.ts'
@@ -58,30 +58,6 @@ it('a closed day takes no entry and changes none until it is reopened or the loc
   shop.do.upsertDoc(chargesTables.write({ lockClosedDays: false }))
   shop.do.deleteWalletTx('y')
   expect(shop.do.editWalletTx('y', { note: 'late' })).toEqual({ refused: 'Ye transaction delete ho chuki hai.' })
-})
-
-it.each([
-  ['expense', 900, -100],
-  ['cash', 900, 0],
-  ['cash', 1100, 0],
-] as const)('a count that is written as %s stands in the books from then on: %d of 1,000', (as, counted, profit) => {
-  const shop = agent()
-  const cash = () => shop.tx((tx) => tally(tx, walletTallies.moved, cashId))
-  shop.do.addWalletTx('x', { type: 'cash', amount: 1000 })
-  const count = { day: shop.today(), expected: 1000, counted, note: '' }
-  const midnight = new Date(shop.source.time).setHours(24, 0, 0, 0)
-  // closed on the next morning
-  shop.source.time = midnight + 3_600_000
-  shop.do.closeWalletDay(count, as)
-  expect([cash(), summarizeWalletTx(shop.txs()).profit]).toEqual([counted, profit])
-  expect(shop.txs().filter(({ createdAt }) => createdAt >= midnight)).toEqual([])
-  // who opens the day to correct an entry finds the drawer as it was counted
-  shop.do.reopenWalletDay(count.day)
-  shop.do.editWalletTx('x', { amount: 970 })
-  expect([cash(), summarizeWalletTx(shop.txs()).profit]).toEqual([counted, profit && -70])
-  // a mistyped count leaves nothing behind
-  shop.do.closeWalletDay({ ...count, counted: 970 })
-  expect([cash(), shop.txs().length]).toEqual([970, 1])
 })
 
 it('an account goes only when it holds nothing', () => {

@@ -1,20 +1,16 @@
-import { countedUntil } from '#core/closing/drawer.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, markedKeys, removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { readFields } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { storedChargesTable } from '#editions/shared/wallet/chargesTable.ts'
-import { deleteWalletTx, holdCounts, writeDifference } from '#editions/shared/wallet/heldCounts.ts'
 import {
-  closedDayText,
-  isClosed,
-  isLockedAt,
+  deleteWalletTx,
+  refuseIfLocked,
   type WalletDayClosing,
   walletClosings,
 } from '#editions/shared/wallet/walletClosing.ts'
@@ -33,12 +29,10 @@ function checkedProfit(tx: Tx, values: WalletTxValues, chosen: Partial<WalletTxV
 }
 
 function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): WalletTx {
-  if (isLockedAt(tx, dayStart(dayKey(tx.now)))) refuse(closedDayText)
+  refuseIfLocked(tx, tx.now)
   const values = readFields(walletTxs.fields, given) as WalletTxValues
   const profit = checkedProfit(tx, values, given)
-  const stored = createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt: tx.now }, uid)
-  holdCounts(tx, stored.createdAt)
-  return stored
+  return createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt: tx.now }, uid)
 }
 
 /** Figures that are reckoned from each other: of two counters that correct one entry, one has the say over them all. */
@@ -47,14 +41,13 @@ const amountKeys = ['amount', 'charges', 'cost', 'commission', 'udhaar'] as cons
 /** A form gives the entry as it has `seen` it: its figures were reckoned from those. */
 function editWalletTx(tx: Tx, uid: string, changes: Partial<WalletTxValues>, seen?: WalletTx): WalletTx {
   const stored = liveDoc(tx, walletTxs, uid) ?? refuse('Ye transaction delete ho chuki hai.')
-  if (isLockedAt(tx, stored.createdAt)) refuse(closedDayText)
+  refuseIfLocked(tx, stored.createdAt)
   const isReckonedAnew = amountKeys.some((key) => key in changes && changes[key] !== stored[key])
   const amounts = isReckonedAnew ? Object.fromEntries(amountKeys.map((key) => [key, (seen ?? stored)[key]])) : {}
   const profit = checkedProfit(tx, { ...stored, ...amounts, ...changes }, changes)
   if (isReckonedAnew) upsertDoc(tx, walletTxs.write({ ...amounts, ...changes, profit }, uid))
   else changeDoc(tx, walletTxs, uid, { ...changes, profit })
   bringBackAccounts(tx)
-  holdCounts(tx, stored.createdAt)
   return liveDoc(tx, walletTxs, uid)!
 }
 
@@ -90,19 +83,9 @@ function deleteWalletAccount(tx: Tx, uid: string): void {
 
 type DayCount = Pick<WalletDayClosing, 'day' | 'expected' | 'counted' | 'note'>
 
-function closeWalletDay(tx: Tx, count: DayCount, writtenAs: '' | 'cash' | 'expense' = '', at: number = tx.now): void {
-  const uid = walletClosings.keyOf(count.day)
-  if (isClosed(liveDoc(tx, walletClosings, uid))) refuse('Ye din pehle hi band ho chuka hai.')
-  const countedAt = countedUntil({ day: count.day, at })
-  const openingCash = liveDoc(tx, walletAccounts, cashId)?.openingBalance ?? 0
-  const values = { ...count, writtenAs, openingCash, countedAt, closedAt: tx.now }
-  upsertDoc(tx, walletClosings.write({ kind: 'meta', ...values }, uid))
-  if (writtenAs) writeDifference(tx, liveDoc(tx, walletClosings, uid)!)
-  else removeDoc(tx, walletTxs, uid)
-  holdCounts(tx, dayStart(count.day))
-}
+const closeWalletDay = (tx: Tx, count: DayCount): unknown =>
+  upsertDoc(tx, walletClosings.write({ kind: 'meta', ...count, closedAt: tx.now }, walletClosings.keyOf(count.day)))
 
-/** What was counted still holds, until the day is closed again. */
 const reopenWalletDay = (tx: Tx, day: string): unknown =>
   changeDoc(tx, walletClosings, walletClosings.keyOf(day), { closedAt: 0 })
 

@@ -1,5 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
-import { dayKey, dayStart } from '#core/formats/dates.ts'
+import { dayKey } from '#core/formats/dates.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import type { TalliesView } from '#core/shop/lists/TallyList.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -33,9 +33,6 @@ export async function wholeWalletBook(shop: ShopController): Promise<WalletBook>
 export const chargesTable = (shop: ShopController): ChargesTable =>
   shop.docs.get(chargesTables, chargesTableUid) ?? defaultChargesTable
 
-/** Whether the wallet takes no more entries today. */
-export const isTodayLocked = (shop: ShopController): boolean => isDayLocked(shop, dayStart(dayKey(Date.now())))
-
-/** Whether an entry of this moment is closed to changes. */
+/** Whether the day of this moment takes no entry and changes none. */
 export const isDayLocked = (shop: ShopController, at: number): boolean =>
-  locks(chargesTable(shop), shop.docs.get(walletClosings, walletClosings.keyOf(dayKey(at))), at)
+  locks(chargesTable(shop), shop.docs.get(walletClosings, walletClosings.keyOf(dayKey(at))))

@@ -22,7 +22,6 @@ import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -35,12 +34,7 @@ import { chargesTable, walletBook } from '../book/shopWallet.ts'
 import { isLoadedSince } from '../book/walletBook.ts'
 import { walletCalls } from '../data.ts'
 import { ProfitHeader, WalletKindBreakdown, WalletProfitCard } from '../reports/totalsCards.tsx'
-import {
-  type WalletDayFigures,
-  walletClosingReceipt,
-  walletClosingSlipText,
-  walletDayFigures,
-} from './closingPapers.ts'
+import { walletClosingReceipt, walletClosingSlipText, walletDayFigures } from './closingPapers.ts'
 
 const title = 'Daily Closing'
 
@@ -61,7 +55,7 @@ export function WalletDailyClosingScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the figures are made of the book and the closings
   const figures = useMemo(() => walletDayFigures(shop, day), [shop, day, book, closings])
   if (!isLoadedSince(book, day)) return <LoadingPage title={title} />
-  const { totals, morning, evening, expected, accounts, stored, closed } = figures
+  const { totals, morning, evening, accounts, closed } = figures
   const receipt = () => walletClosingReceipt(shop, figures)
   const print = () => printSlip(shop, { title, receipt: receipt(), text: walletClosingSlipText(shop, figures) })
   return (
@@ -71,14 +65,13 @@ export function WalletDailyClosingScreen() {
       day={day}
       onDay={setDay}
       opening={morning}
-      netCash={expected - morning}
-      stored={stored}
+      netCash={evening - morning}
       isClosed={closed !== undefined}
       isEven={isEvenCount}
       allowsNoCount
       texts={texts}
-      onClose={(count) => closeWalletDay(shop, figures, count)}
-      locked={closed && <ClosedCard closing={closed} {...figures} />}
+      onClose={(count) => closeWalletDay(shop, day, count)}
+      locked={closed && <ClosedCard closing={closed} evening={evening} />}
       actions={() => [
         { label: 'Print', icon: 'printer', run: print },
         { label: 'WhatsApp', icon: 'whatsapp', kind: 'send', run: () => sendPaper(shop, { receipt: receipt() }) },
@@ -94,7 +87,7 @@ export function WalletDailyClosingScreen() {
       <ProfitHeader title="Din ka safi munafa" totals={totals} />
       <Grid columns={[2, 2]} gap={8}>
         <StatTile label="Subah ka cash" value={<Money amount={morning} />} />
-        <StatTile label="Shaam ka cash (hisaab)" valueTone="success" value={<Money amount={expected} />} />
+        <StatTile label="Shaam ka cash (hisaab)" valueTone="success" value={<Money amount={evening} />} />
       </Grid>
       <WalletProfitCard totals={totals} />
       <WalletKindBreakdown totals={totals} />
@@ -102,65 +95,22 @@ export function WalletDailyClosingScreen() {
   )
 }
 
-/** How a day is closed whose count differs: a mistyped one must not get into the books by an Enter. */
-function askDifference(subtitle: string, difference: number): Promise<'cash' | 'expense' | 'none' | undefined> {
-  const amount = money(Math.abs(difference))
-  const closed = {
-    key: 'none',
-    label: 'Haan, band karein',
-    detail: 'Farq hisaab mein na likhein',
-    icon: 'closing',
-  } as const
-  const isShort = difference < 0
-  return chooseOption({
-    title: 'Din band karein?',
-    subtitle,
-    asksForChoice: true,
-    options: isShort
-      ? [
-          { key: 'expense', label: `${amount} ka nuqsan likh kar band karein`, detail: 'Kharcha', icon: 'expense' },
-          { key: 'cash', label: `${amount} nikale the: likh kar band karein`, detail: 'Cash Nikala', icon: 'cash_out' },
-          closed,
-        ]
-      : [{ key: 'cash', label: `${amount} jama likh kar band karein`, detail: 'Cash Jama', icon: 'cash_in' }, closed],
-  })
-}
-
-async function closeWalletDay(
-  shop: ShopController,
-  { day, stored }: WalletDayFigures,
-  count: DrawerCount,
-): Promise<boolean> {
-  const { expected, note, isCounted } = count
-  const counted = isCounted ? count.counted : expected
-  const at = stored?.counted === counted ? stored.at : Date.now()
-  const difference = counted - expected
+async function closeWalletDay(shop: ShopController, day: number, count: DrawerCount): Promise<boolean> {
+  const { expected, note } = count
+  const counted = count.isCounted ? count.counted : expected
   const lines = [
     `Hisaab ka cash ${money(expected)}, gina hua ${money(counted)}.`,
-    differenceText(difference, money, 'Barabar hai.'),
+    differenceText(counted - expected, money, 'Barabar hai.'),
     chargesTable(shop).lockClosedDays ? 'Band hone ke baad is din ki entries edit / delete nahi hongi.' : '',
   ]
   const text = lines.filter(Boolean).join('\n')
-  // opened to correct an entry, the day has the count that it had
-  const known = at === stored?.at && stored.writtenAs
-  const answer = known
-    ? known
-    : isEvenCount(Math.abs(difference))
-      ? // nobody closes his day uncounted by an Enter too many
-        (await confirm({ title: 'Din band karein?', text, yes: 'Haan, band karein', danger: !isCounted })) && 'none'
-      : await askDifference(text, difference)
-  if (!answer) return false
-  const writtenAs = answer === 'none' ? '' : answer
-  accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }, writtenAs, at))
+  if (!(await confirm({ title: 'Din band karein?', text, yes: 'Haan, band karein' }))) return false
+  accepted(await walletCalls(shop).closeWalletDay({ day: dayKey(day), expected, counted, note }))
   notice('Din band ho gaya')
   return true
 }
 
-function ClosedCard({
-  closing,
-  booked,
-  later,
-}: Pick<WalletDayFigures, 'booked' | 'later'> & { closing: WalletDayClosing }) {
+function ClosedCard({ closing, evening }: { closing: WalletDayClosing; evening: number }) {
   const shop = useShopController()
   const { day, expected, counted, note, closedAt } = closing
   const difference = counted - expected
@@ -179,11 +129,10 @@ function ClosedCard({
           tone={drawerTones[drawerState(difference, isEvenCount)]}
           value={differenceText(difference, money)}
         />
-        {isDue(Math.abs(later)) && <KeyValueRow label="Band hone ke baad" value={<Money amount={later} />} />}
         {note && <KeyValueRow label="Note" value={note} />}
-        {isDue(Math.abs(booked - expected)) && (
+        {isDue(Math.abs(evening - expected)) && (
           <InfoBox tone="warning" icon="warning">
-            Band hone ke baad hisaab badla hai (ab {money(booked)}).
+            Band hone ke baad hisaab badla hai (ab {money(evening)}).
           </InfoBox>
         )}
         <Button wide icon="unlock" label="Din dobara kholein" onPress={reopen} />

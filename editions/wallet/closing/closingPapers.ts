@@ -1,13 +1,10 @@
-import { countedUntil } from '#core/closing/drawer.ts'
-import { dayKey, formatDate, isWithin } from '#core/formats/dates.ts'
+import { dayKey, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import type { LabelValue, ReceiptData } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { fullLine, slipPaper } from '#documents/print/slipText.ts'
 import { differenceText, isClosed, walletClosings } from '#editions/shared/wallet/walletClosing.ts'
-import { cashId, labelWalletTxType, shortName, walletEffectOn } from '#editions/shared/wallet/walletTx.ts'
+import { cashId, labelWalletTxType, shortName } from '#editions/shared/wallet/walletTx.ts'
 import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { walletBook } from '../book/shopWallet.ts'
@@ -20,63 +17,39 @@ export function walletDayFigures(shop: ShopController, day: number) {
   const book = walletBook(shop)
   const range = periodRange('today', day)
   const closing = shop.docs.get(walletClosings, walletClosings.keyOf(dayKey(day)))
-  const evening = balanceAt(book, cashId, range.end)
-  const { writtenAs, countedAt = 0, closedAt = 0 } = closing ?? {}
-  const difference = closing && book.transactions.get(closing.uid)
-  const written = difference ? walletEffectOn(difference, cashId) : 0
-  const until = closing ? countedUntil({ day: closing.day, at: countedAt || closedAt }) : range.end
-  /** the cash from which the books went on after the count */
-  const left = closing && writtenAs ? closing.counted : balanceAt(book, cashId, until)
-  const booked = roundMoney(left - written)
-  const closed =
-    closing && isClosed(closing) ? { ...closing, expected: writtenAs ? booked : closing.expected } : undefined
-  const entries = transactionsBetween(book, range)
   return {
     day,
-    totals: summarizeWalletTx(entries),
+    totals: summarizeWalletTx(transactionsBetween(book, range)),
     morning: balanceAt(book, cashId, range.start - 1),
-    evening,
-    /** with what the count is compared, or was: that has nothing of what a count has written */
-    expected: closed?.expected ?? roundMoney(evening - written),
-    /** what the books say now of that moment */
-    booked,
-    /** what moved after the count */
-    later: roundMoney(evening - left),
-    /** what has come in by now */
-    since: roundMoney(balanceAt(book, cashId, periodRange('today').end) - evening),
+    evening: balanceAt(book, cashId, range.end),
     accounts: book
       .accountsAt(range.end)
       .map((account) => ({ ...account, balance: balanceAt(book, account.uid, range.end) })),
     /** of a reopened day too */
     note: closing?.note ?? '',
-    /** what was counted, also where the day is open again */
-    stored: closing && { ...closing, at: countedAt },
-    closed,
-    /** nobody had closed it by midnight */
-    isOverdue: entries.length > 0 && !(closed && isWithin(range, closed.closedAt)),
+    closed: isClosed(closing) ? closing : undefined,
   }
 }
 
-export type WalletDayFigures = ReturnType<typeof walletDayFigures>
+type WalletDayFigures = ReturnType<typeof walletDayFigures>
 
-const countRows = ({ closed, later }: WalletDayFigures, asText: (amount: number) => string): LabelValue[] =>
+const countRows = ({ closed }: WalletDayFigures, asText: (amount: number) => string): LabelValue[] =>
   closed
     ? [
         ['Gina hua cash', asText(closed.counted)],
         ['Farq', differenceText(closed.counted - closed.expected, asText)],
-        ...(isDue(Math.abs(later)) ? [['Band hone ke baad', asText(later)] as const] : []),
       ]
     : []
 
 export function walletClosingReceipt(shop: ShopController, figures: WalletDayFigures): ReceiptData {
-  const { day, totals, morning, expected, accounts, note, closed } = figures
+  const { day, totals, morning, evening, accounts, note, closed } = figures
   return walletReportReceipt(shop, {
     title: 'DAILY CLOSING',
     page: 'closing',
     subtitle: formatDate(day, 'dd MMM yyyy'),
     metaRows: [
       ['Subah ka cash', money(morning)],
-      ['Shaam ka cash (hisaab)', money(expected)],
+      ['Shaam ka cash (hisaab)', money(evening)],
       ...countRows(figures, money),
     ],
     tableHeader: ['Qisam', 'Ginti', 'Raqam', 'Munafa'],
@@ -105,7 +78,7 @@ export function walletClosingReceipt(shop: ShopController, figures: WalletDayFig
 }
 
 export function walletClosingSlipText(shop: ShopController, figures: WalletDayFigures): string {
-  const { day, totals, morning, expected, accounts } = figures
+  const { day, totals, morning, evening, accounts } = figures
   const width = slipPaper(shop.prefs.paperSize).columns
   const row = (label: string, amount: number) => fullLine(label, amountText(amount), width)
   const [double, rule] = ['='.repeat(width), '-'.repeat(width)]
@@ -122,7 +95,7 @@ export function walletClosingSlipText(shop: ShopController, figures: WalletDayFi
     row('SAFI MUNAFA', totals.profit),
     rule,
     row('Subah ka cash', morning),
-    row('Shaam ka cash', expected),
+    row('Shaam ka cash', evening),
     ...countRows(figures, amountText).map(([label, value]) => fullLine(label, value, width)),
     ...accounts.map(({ name, balance }) => row(shortName(name), balance)),
     double,

@@ -19,7 +19,7 @@ import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { warn } from '#kit/overlays/notice.ts'
-import { chargesTable, isTodayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
+import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
 import { khataMeant } from '../customers/walletCustomer.ts'
@@ -31,7 +31,7 @@ import { walletCalls } from '../data.ts'
 export function checkWalletTx(shop: ShopController, values: WalletTxValues, edited?: WalletTx): void {
   const problem = walletTxProblem(values, chargesTable(shop))
   if (problem) refuse(problem)
-  if (!edited && isTodayLocked(shop)) refuse(closedDayText)
+  if (isDayLocked(shop, edited?.createdAt ?? Date.now())) refuse(closedDayText)
 }
 
 /** What a customer has left at the shop. */

@@ -4,7 +4,7 @@ import { systemSource } from '#core/database/source.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { cashId, type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { chargesTable, isTodayLocked, walletBook } from '#editions/wallet/book/shopWallet.ts'
+import { chargesTable, isDayLocked, walletBook } from '#editions/wallet/book/shopWallet.ts'
 import { walletDayFigures } from '#editions/wallet/closing/closingPapers.ts'
 import { customerByKey, remainingUdhaar, udhaarReceivable } from '#editions/wallet/customers/walletCustomer.ts'
 import { walletCalls } from '#editions/wallet/data.ts'
@@ -21,7 +21,7 @@ export function walletShop(shop: ShopController): Counter {
   const book = () => walletBook(shop)
   async function add(tx: Partial<WalletTx>): Promise<string> {
     // who comes after the closing is served once the day is open again
-    if (isTodayLocked(shop)) accepted(await calls.reopenWalletDay(dayKey(Date.now())))
+    if (isDayLocked(shop, Date.now())) accepted(await calls.reopenWalletDay(dayKey(Date.now())))
     return accepted(await calls.addWalletTx(systemSource.newUid(), { customerName: 'Ali', ...tx })).uid
   }
   /** The form as it is typed, for a new transaction or a stored one. */
@@ -42,14 +42,13 @@ export function walletShop(shop: ShopController): Counter {
       accepted(await calls.addWalletAccount('bank', { name: 'Bank' }))
     },
     figures(day) {
-      const { evening, totals, closed } = walletDayFigures(shop, day.start)
+      const { evening, totals } = walletDayFigures(shop, day.start)
       const ali = customerByKey(book(), 'ali')
       return {
         stock: book().balanceOf('ep') / 600,
         owes: { list: ali ? remainingUdhaar(ali) : 0, book: book().owed.get('ali') ?? 0 },
         receivable: udhaarReceivable(book()),
         drawer: evening,
-        difference: closed && closed.counted - closed.expected,
         bank: book().balanceOf('bank'),
         profit: { closing: totals.profit, report: walletPeriod(book(), day).totals.profit },
       }
@@ -81,8 +80,8 @@ export function walletShop(shop: ShopController): Counter {
     ...databaseBackup(shop),
     async closeDay(counted) {
       const { evening: expected } = walletDayFigures(shop, Date.now())
-      const count = { day: dayKey(Date.now()), expected, counted, note: '' }
-      accepted(await calls.closeWalletDay(count, counted === expected ? undefined : 'cash'))
+      if (counted !== expected) throw new NotForThisKind('a count changes nothing in its books')
+      accepted(await calls.closeWalletDay({ day: dayKey(Date.now()), expected, counted, note: '' }))
     },
   }
 }
