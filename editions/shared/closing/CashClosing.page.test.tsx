@@ -39,9 +39,9 @@ test('what is typed is compared with what should be there, and stored as it stan
   await expect.poll(() => saved).toEqual([[5000, 5700, 0]])
 })
 
-function AnyDay() {
+function AnyDay({ keepsTyped }: { keepsTyped?: boolean }) {
   const [day, onDay] = useState(todayStart)
-  const drawer = { opening: 0, netCash: 0, isClosed: false }
+  const drawer = { opening: 0, netCash: 0, isClosed: false, keepsTyped }
   return <CashClosing title={dayKey(day)} {...drawer} day={day} onDay={onDay} onClose={async () => true} />
 }
 
@@ -54,4 +54,14 @@ test('it begins with today, and leads to no later day', async () => {
   await userEvent.click(page.getByRole('button', { name: 'Agla din' }))
   await expect.element(page.getByRole('heading', { name: '2026-03-11' })).toBeVisible()
   await expect.element(page.getByRole('button', { name: 'Agla din' })).toBeDisabled()
+})
+
+test.each([
+  { keepsTyped: true, left: '500' },
+  { keepsTyped: false, left: '' },
+])('on another day "$left" is left of what was typed, if keepsTyped is $keepsTyped', async ({ keepsTyped, left }) => {
+  onTestFinished(showInFrame(<AnyDay keepsTyped={keepsTyped} />))
+  await userEvent.fill(counted, '500')
+  await userEvent.click(page.getByRole('button', { name: 'Pichla din' }))
+  await expect.element(counted).toHaveValue(left)
 })

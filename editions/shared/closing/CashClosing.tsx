@@ -29,6 +29,8 @@ interface Props {
   day: number
   /** without it the day cannot be changed */
   onDay?: (day: number) => void
+  /** what is typed stays when another day is chosen */
+  keepsTyped?: boolean
   /** the cash of the morning, until the user types another */
   opening: number
   /** what came into the drawer minus what went out */
@@ -65,8 +67,8 @@ export function CashClosing(props: Props) {
   const { day, onDay, isClosed, locked, rows, stored } = props
   const texts = { ...closingTexts, ...props.texts }
   const [entry, setEntry] = useState<{ day: number; typed: Partial<CountFields> }>({ day, typed: {} })
-  // another day starts with untouched fields; remounting the form would take the focus from the day buttons
-  const typed = entry.day === day ? entry.typed : {}
+  // else another day starts with untouched fields; remounting the form would take the focus from the day buttons
+  const typed = props.keepsTyped || entry.day === day ? entry.typed : {}
   const before = storedFields(props.opening, stored)
   const fields: CountFields = { ...before, ...typed }
   const count = readCount(fields, props.netCash, props.isEven)

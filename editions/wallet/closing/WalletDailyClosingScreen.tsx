@@ -64,6 +64,7 @@ export function WalletDailyClosingScreen() {
       subtitle={day === todayStart() ? 'Aaj' : undefined}
       day={day}
       onDay={setDay}
+      keepsTyped
       opening={morning}
       netCash={evening - morning}
       isClosed={closed !== undefined}
