@@ -27,7 +27,7 @@ const fields = {
   udhaar: decimal(),
   /** from the wallet's company */
   commission: decimal(),
-  /** The account has had this commission and cost. Those of older transactions are in the profit alone. */
+  /** The account has had this commission and cost. Those of a phone shop's loads are in the profit alone. */
   inAccount: flag(),
   cnic: text(),
   /** an expense's category */
