@@ -1,10 +1,9 @@
 import { useMemo, useState } from 'react'
 import { dayClosings, dayClosingUid, storeClosings } from '#core/closing/dayClosing.ts'
 import type { DayFigures } from '#core/closing/dayFigures.ts'
-import { dayFigures, type OwnCash } from '#core/closing/periodFigures.ts'
+import { closingDifference, dayFigures, type OwnCash } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -97,7 +96,6 @@ function drawerRows({ cashSale, wasooli, expenses, supplierPaid, refunds, otherC
 function closedDays(shop: ShopController, ownCash?: readonly OwnCash[]): ClosedDay[] {
   const closings = storeClosings(shop).sort((a, b) => (a.day < b.day ? 1 : -1))
   return closings.slice(0, mostClosedDays).map((closing) => {
-    const day = dayStart(closing.day)
-    return { ...closing, day, difference: roundMoney(closing.counted - dayFigures(shop, day, ownCash).expected) }
+    return { ...closing, day: dayStart(closing.day), difference: closingDifference(shop, closing, ownCash) }
   })
 }

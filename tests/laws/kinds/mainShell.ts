@@ -1,5 +1,5 @@
 import { dayClosings, dayClosingUid, storeClosings } from '#core/closing/dayClosing.ts'
-import { dayFigures } from '#core/closing/periodFigures.ts'
+import { closingDifference, dayFigures } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
@@ -93,7 +93,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
         receivable: { home: totalReceivable(shop).total, khatas },
         owed: { list: karim().balanceToGive, khata: supplierKhata(shop, karim()).at(-1)?.balance ?? 0 },
         drawer: closing.expected,
-        difference: counted && counted.counted - closing.expected,
+        difference: counted && closingDifference(shop, counted),
         bank: closing.cardOnline,
         sale: {
           home: closing.sales,

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { localLink } from '../database/localLink.ts'
+import { testShop } from '../database/testShop.ts'
+import { dayKey, daysLaterAt } from '../formats/dates.ts'
+import type { Ports } from '../shop/ports.ts'
+import { ShopController } from '../shop/ShopController.ts'
+import { dayClosings, dayClosingUid, storeClosings } from './dayClosing.ts'
+import { closingDifference, openingCashFor } from './periodFigures.ts'
+
+test('cash that moves after the count is in the next morning, and in no difference of the evening', async () => {
+  const data = testShop()
+  const at = data.source.time
+  data.do.saveExpense({ title: 'Chai', amount: 300, dateTimestamp: at - 1 })
+  const closing = { k: 'dclose', opening: 1000, counted: 690, closed: true, at } as const
+  data.do.upsertDoc(dayClosings.write(closing, dayClosingUid(dayKey(at))))
+  data.do.saveExpense({ title: 'Petrol', amount: 100, dateTimestamp: at + 1 })
+  const shop = new ShopController(localLink(data.store), {} as Ports)
+  await shop.readLists().all
+  expect(closingDifference(shop, storeClosings(shop)[0])).toBe(-10)
+  expect(openingCashFor(shop, daysLaterAt(at, 1, 0))).toBe(590)
+})
