@@ -1,8 +1,5 @@
 import { Button } from '../buttons/Button.tsx'
-import { useIsPhone } from '../frame/widths.ts'
 import { FeedbackScene } from '../icons/scenes/FeedbackScene.tsx'
-import { KeyCap } from '../shortcuts/KeyCap.tsx'
-import { useFixedKeys } from '../shortcuts/useShortcuts.ts'
 import css from './FeedbackToast.module.css'
 import { type Feedback, type NextStep, shownToast } from './showFeedbackAnimation.ts'
 
@@ -26,8 +23,6 @@ function NextSteps({ steps }: { steps: readonly NextStep[] }) {
     shownToast.set(undefined)
     return run()
   }
-  const isPhone = useIsPhone()
-  useFixedKeys(Object.fromEntries(steps.map((step) => [step.keys ?? '', () => takes(step)])))
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the cursor stays in the field where somebody types
     <div className={css.next} onMouseDown={(event) => event.preventDefault()}>
@@ -37,7 +32,6 @@ function NextSteps({ steps }: { steps: readonly NextStep[] }) {
           size="small"
           icon={step.icon}
           label={step.label}
-          end={!isPhone && step.keys && <KeyCap keys={step.keys} />}
           enter="skip"
           onPress={() => takes(step)}
         />

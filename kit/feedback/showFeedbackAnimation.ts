@@ -20,8 +20,6 @@ export interface Feedback {
 export interface NextStep {
   label: string
   icon: IconKey
-  /** its key while it is offered */
-  keys?: string
   run: () => unknown
 }
 
