@@ -62,7 +62,7 @@ export function focusField(field: HTMLInputElement | HTMLTextAreaElement | null)
 export const isNumberField = (element: Element | null): element is HTMLInputElement =>
   element instanceof HTMLInputElement && 'number' in element.dataset
 
-/** After a refusal: what is typed next takes the place of the number in which the cursor stands. */
+/** What is typed next takes the place of the number in which the cursor stands. */
 export function retypeNumber(): void {
   if (isNumberField(document.activeElement)) document.activeElement.select()
 }
