@@ -21,7 +21,7 @@ function recordsOf(shop: ShopController, period: DateRange, ownCash: readonly Ow
     sales: salesOfPeriod(shop, period),
     addOnsOf: (uid: string) => shop.docs.get(billAddOns, billAddOnsUid(uid)),
     extrasOf: (uid: string) => shop.docs.get(saleExtras, saleExtrasUid(uid)),
-    customerPayments: shop.docs.of(customerPayments).rows.filter((paid) => isNow(paid) && paid.method !== 'loss'),
+    customerPayments: shop.docs.of(customerPayments).rows.filter(isNow),
     expenses: shop.expenses.rows
       .filter(({ dateTimestamp }) => isWithin(period, dateTimestamp))
       .map(({ dateTimestamp: at, amount, method }) => ({ at, amount, method })),

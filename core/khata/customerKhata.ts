@@ -52,14 +52,12 @@ function saleRows(sale: Sale, newBill?: Sale): KhataRow[] {
 }
 
 function paymentRow(payment: CustomerPayment): KhataRow {
-  const { at, amount, method, note } = payment
+  const { at, amount, note } = payment
   const isBack = amount < 0
-  const [came, back] =
-    method === 'loss' ? ['Udhaar maaf kiya', 'Maafi wapas'] : ['Wasooli (payment mili)', 'Paise wapas diye']
   return {
     at,
     kind: 'pay',
-    title: isBack ? back : came,
+    title: isBack ? 'Paise wapas diye' : 'Wasooli (payment mili)',
     detail: dotted(wayText(payment), note) || (isBack ? 'Advance wapas' : 'Udhaar wasooli'),
     ...paymentSides(amount),
     customerPayment: payment,

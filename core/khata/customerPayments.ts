@@ -1,13 +1,10 @@
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
-import { liveDocs } from '../database/documents/familyDocs.ts'
 import { onlyOnce } from '../database/outbox.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
-import { sumOf } from '../formats/sumOf.ts'
-import { exceeds } from '../formats/tolerances.ts'
 import { customerOf, recordCustomerPayment } from './customerWrites.ts'
-import { belongsTo, customers } from './party.ts'
+import { customers } from './party.ts'
 import { type CustomerPayment, customerPayments } from './partyPayment.ts'
 import { sharesOfPlans } from './planPayments.ts'
 
@@ -21,15 +18,14 @@ interface CustomerPaymentInput {
   note: string
 }
 
-/** Udhaar wasooli: the payment is written down and taken off what the customer owes. By `loss` he will never pay it. */
+/** Udhaar wasooli: the payment is written down and taken off what the customer owes. */
 export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): CustomerPayment | Refused {
   const uid = `rp_${input.uid}`
   const stored = tx.getDoc('offers', uid)
   if (stored) return customerPayments.read(stored)
   const amount = roundMoney(input.amount)
   if (amount === 0) refuse('Raqam likhein')
-  const { balanceToGet } = tx.get(customers, input.customerId) ?? refuse('Ye customer ab list mein nahi.')
-  if (input.method === 'loss' && (amount < 0 || exceeds(amount, balanceToGet))) refuse('Raqam baqi udhaar se zyada hai')
+  if (!tx.get(customers, input.customerId)) refuse('Ye customer ab list mein nahi.')
   const customer = recordCustomerPayment(tx, input.customerId, amount)!
   const party = { customerUid: customer.uid, customerName: customer.name }
   const plans = sharesOfPlans(tx, customer, amount)
@@ -39,7 +35,7 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   return liveDoc(tx, customerPayments, uid)!
 }
 
-/** The payment is taken back: the customer owes it again. Of udhaar that was given up he owes what has not come back since. */
+/** The payment is taken back: the customer owes it again. */
 export function deleteCustomerPayment(tx: Tx, uid: string): void {
   const payment = liveDoc(tx, customerPayments, uid)
   if (!payment) return
@@ -47,11 +43,4 @@ export function deleteCustomerPayment(tx: Tx, uid: string): void {
   const customer = customerOf(tx, payment.customerUid, payment.customerName)
   if (customer) recordCustomerPayment(tx, customer.id, -payment.amount)
   upsertDoc(tx, customerPayments.write({ deleted: true }, uid))
-  if (payment.method === 'loss' && customer) {
-    const losses = liveDocs(tx, customerPayments).filter(
-      (other) => other.method === 'loss' && belongsTo(customer)(other),
-    )
-    const cameBack = losses.find((other) => other.amount < 0)
-    if (cameBack && sumOf(losses, (loss) => loss.amount) < 0) deleteCustomerPayment(tx, cameBack.uid)
-  }
 }

@@ -32,7 +32,7 @@ export const belongsTo =
 export function openKhataOf({ balanceToGet }: Pick<Customer, 'balanceToGet'>): string | undefined {
   if (showsAsZero(balanceToGet)) return undefined
   return balanceToGet > 0
-    ? 'Pehle khata clear karein: udhaar wasool karein, ya wahin "Maaf (nuqsan)" chunein'
+    ? 'Pehle khata clear karein: udhaar wasool karein, ya edit mein "Balance to get" theek karein'
     : 'Pehle khata clear karein: customer ka advance wapas dein'
 }
 

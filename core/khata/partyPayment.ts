@@ -1,10 +1,8 @@
 import { type DocOf, docFamily, oldestFirst } from '../database/documents/docFamily.ts'
 import { flag, listOf, looseDecimal, text } from '../database/field.ts'
 
-const ways: Readonly<Record<string, string>> = { bank: 'Bank / JazzCash', loss: 'Nuqsan' }
-
 /** Names the way of what did not pass through the drawer. */
-export const wayText = ({ method }: { method: string }): string => ways[method] ?? ''
+export const wayText = ({ method }: { method: string }): string => (method === 'bank' ? 'Bank / JazzCash' : '')
 
 /** Money received from a customer outside a sale; a negative amount was paid back. */
 export const customerPayments = docFamily(
@@ -15,7 +13,7 @@ export const customerPayments = docFamily(
     customerName: text(),
     amount: looseDecimal(),
     at: looseDecimal(),
-    /** `bank` does not pass through the drawer; `loss` was never paid, the shop has given it up */
+    /** `bank` does not pass through the drawer */
     method: text('cash'),
     note: text(),
     /** what of it was taken as installments, by the plan's uid */

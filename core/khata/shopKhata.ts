@@ -1,5 +1,4 @@
 import { memoize } from '../database/memoize.ts'
-import { type DateRange, isWithin } from '../formats/dates.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { sameName } from '../formats/texts.ts'
@@ -57,14 +56,6 @@ const added = memoize((customers: ListView<Customer>): Receivable => {
 
 /** What the customers owe the shop. Money paid in advance by one does not lessen what another owes. */
 export const totalReceivable = (shop: ShopController): Receivable => added(shop.customers)
-
-/** What the shop gave up in a period of what customers owed. */
-export const writtenOff = (shop: ShopController, period: DateRange): number =>
-  roundMoney(
-    sumOf(shop.docs.of(customerPayments).rows, ({ method, at, amount }) =>
-      method === 'loss' && isWithin(period, at) ? amount : 0,
-    ),
-  )
 
 /** What the shop owes its suppliers; an advance paid to one does not lessen it. */
 export const totalPayable = (shop: ShopController): number =>

@@ -1,6 +1,6 @@
 import { nameKey } from '../formats/texts.ts'
 import { isPositive } from '../formats/tolerances.ts'
-import { goodsSoldAt } from '../sales/returns/lostOf.ts'
+import { goodsSoldAt } from '../sales/returns/goodsSoldAt.ts'
 import { walkInCustomer } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { settingsOf } from '../shop/shopOptions.ts'
@@ -41,7 +41,7 @@ export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] 
       const since = isEarlier
         ? customer.createdAt
         : Math.min(...[...open.values()].map(({ bill }) => goodsSoldAt(shop, bill, bills)))
-      const payments = own(allPayments).filter(({ amount, method }) => amount > 0 && method !== 'loss')
+      const payments = own(allPayments).filter(({ amount }) => amount > 0)
       return {
         customer,
         days: Math.max(isEarlier ? remindDays : 0, Math.floor((now - (since || now)) / day)),

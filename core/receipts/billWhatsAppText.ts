@@ -4,7 +4,7 @@ import { paperName } from '../sales/billLine.ts'
 import { isWalkInName, type Sale, type SaleItem } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { kindOf } from '../shop/shopOptions.ts'
-import { billOnPaper, forgivenLabel } from './billOnPaper.ts'
+import { billOnPaper } from './billOnPaper.ts'
 import { moneyText, usualThanks } from './receipt.ts'
 import { besideBill, besideLines, billAddOnLines, saleExtraLines } from './saleReceipt.ts'
 
@@ -27,7 +27,6 @@ export function billWhatsAppText(shop: ShopController, stored: Sale, items: read
     ...[...billAddOnLines(shop, stored), ...saleExtraLines(shop, stored)].map(([label, value]) => `${label}: ${value}`),
     `*Total: ${money(sale.grandTotal)}*`,
     sale.balanceDue > 0 && `Mila: ${money(sale.amountPaid)}`,
-    sale.balanceDue > 0 && sale.forgiven && `${forgivenLabel}: ${money(sale.forgiven)}`,
     sale.balanceDue > 0 && `*Baqi (udhaar): ${money(sale.balanceDue)}*`,
     ...besideLines(besideBill(shop, stored)).map(([label, value]) => `${label}: ${value}`),
     sale.isReturned && '*RETURNED*',

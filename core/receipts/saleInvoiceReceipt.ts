@@ -10,7 +10,6 @@ import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
 import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
 import { exchangedUnitOf } from '../serials/exchangedUnit.ts'
 import { hasWarranty, type ImeiRecord, warrantyEnd, warrantyText } from '../serials/imeiRecord.ts'
-import { forgivenLabel, type PaperBill } from './billOnPaper.ts'
 import {
   barcodeTextOf,
   filledRows,
@@ -39,7 +38,7 @@ export interface BesideBill {
 
 interface SaleInvoiceInput {
   shop: ReceiptShop
-  sale: PaperBill
+  sale: Sale
   items: readonly SaleItem[]
   /** rows between the discount and the total */
   extraRows?: readonly LabelValue[]
@@ -101,7 +100,6 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     exact: true,
     paidRows: [
       ...paidRows(sale, payment, money),
-      ...(sale.forgiven ? [[forgivenLabel, money(sale.forgiven)] as const] : []),
       ...(due && beside.inAll ? [due] : []),
       ...(beside.row ? [beside.row] : []),
     ],

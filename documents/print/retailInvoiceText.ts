@@ -1,17 +1,16 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { forgivenLabel, type PaperBill } from '#core/receipts/billOnPaper.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { type ReceiptShop, receiptDateTime } from '#core/receipts/receiptHeader.ts'
 import { type BillPayment, billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
 import { paperName } from '#core/sales/billLine.ts'
-import type { SaleItem } from '#core/sales/sale.ts'
+import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { amountLine, centredLines, pairLines, rightCell, wrapLines } from './slipText.ts'
 
 interface Invoice {
   shop: ReceiptShop
-  sale: PaperBill
+  sale: Sale
   items: readonly SaleItem[]
   /** else all that was paid counts as cash */
   payment?: BillPayment
@@ -61,7 +60,6 @@ export function retailInvoiceText(invoice: Invoice): string {
     ...(payment.phone ? pair(...payment.phone) : []),
     ...(payment.cash > 0 || sale.amountPaid === 0 ? pair('Cash tendered:', payment.cash) : []),
     ...(sale.changeGiven > 0 ? pair('Change:', sale.changeGiven) : []),
-    ...(sale.forgiven ? pair(forgivenLabel, sale.forgiven) : []),
     ...(sale.balanceDue > 0 ? pair('UDHAAR:', sale.balanceDue) : []),
     ...rows(khata),
     ...(sale.isReturned ? middle('*** RETURNED ***') : []),

@@ -8,26 +8,20 @@ const ways = [
   { value: 'bank', label: 'Bank / JazzCash' },
 ]
 
-/** The shop gives up what a customer owes. */
-const asLoss = { value: 'loss', label: 'Maaf (nuqsan)' }
-
 interface Props {
   value: string
   onChange: (way: string) => void
-  mayBeLost?: boolean
 }
 
 /** Whether money passes through the drawer. */
-export const PaymentWay = ({ mayBeLost, ...field }: Props) => (
-  <Chips label="Tareeqa" enter="skip" choices={mayBeLost ? [...ways, asLoss] : ways} {...field} />
-)
+export const PaymentWay = (field: Props) => <Chips label="Tareeqa" enter="skip" choices={ways} {...field} />
 
 /** Says where money came from that was paid at once. */
 export const paidFrom = (way: string, ...amount: string[]): string =>
   (way === 'bank' ? ['Bank se', ...amount, 'diya'] : ['Galle se', ...amount, 'cash diya']).join(' ')
 
 /** The same in a payment sheet, which asks for nothing else but a note. No more goes back than was paid in advance. */
-export const khataWay = (balance: number, mayBeLost = false) => ({
+export const khataWay = (balance: number) => ({
   width: 420,
   methods: [],
   without: ['ref', 'date'] as const,
@@ -35,6 +29,6 @@ export const khataWay = (balance: number, mayBeLost = false) => ({
   refuseAmount: (amount: number) =>
     exceeds(-amount, Math.max(-balance, 0)) ? `Sirf ${money(Math.max(-balance, 0))} wapas ho sakte hain` : undefined,
   moreFields: ({ values, set }: FormState<{ method: string }>) => (
-    <PaymentWay value={values.method} onChange={(method) => set({ method })} mayBeLost={mayBeLost} />
+    <PaymentWay value={values.method} onChange={(method) => set({ method })} />
   ),
 })

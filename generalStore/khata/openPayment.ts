@@ -13,8 +13,6 @@ import { paymentReceipt, printPaymentReceipt, sendPaymentReceipt } from './payme
 export async function openPayment(shop: ShopController, customer: Customer, entry: KhataEntry): Promise<void> {
   const payment = entry.customerPayment
   if (!payment) return
-  // nobody has paid anything
-  if (payment.method === 'loss') return deletePayment(shop, payment)
   const chosen = await chooseOption({
     title: entry.title,
     subtitle: `${dateText(payment.at)} • ${money(payment.amount, { decimals: 2 })}`,
@@ -39,8 +37,8 @@ export async function openPayment(shop: ShopController, customer: Customer, entr
 
 /** Takes back a payment that was entered by mistake: it is owed again. */
 export async function deletePayment(shop: ShopController, payment: CustomerPayment): Promise<void> {
-  const { uid, at, amount, method } = payment
-  const what = method === 'loss' ? 'maafi' : amount < 0 ? 'wapsi' : 'wasooli'
+  const { uid, at, amount } = payment
+  const what = amount < 0 ? 'wapsi' : 'wasooli'
   const then = amount < 0 ? 'customer ka advance ban jayegi' : 'udhaar mein jud jayegi'
   const wanted = await confirm({
     title: `${what[0].toUpperCase()}${what.slice(1)} delete karein?`,

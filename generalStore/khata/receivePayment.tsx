@@ -1,6 +1,6 @@
 import { systemSource } from '#core/database/source.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { isDue, isPositive } from '#core/formats/tolerances.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { totalText } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -17,7 +17,7 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
   const title = hasAdvance ? 'Len den' : 'Udhaar wasool karein'
   const subtitle = `${customer.name} • ${hasAdvance ? 'advance' : 'due'} ${money(Math.abs(balanceBefore), { decimals: 2 })}`
   const payment = await openPaymentSheet({
-    ...khataWay(balanceBefore, isPositive(balanceBefore)),
+    ...khataWay(balanceBefore),
     title,
     subtitle,
     due: balanceBefore,
@@ -28,7 +28,6 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
   })
   if (!payment) return
   const { amount, method } = payment
-  if (method === 'loss') return shop.ports.notice(`Maaf kiye: ${money(amount, { decimals: 2 })}`)
   const receipt = paymentReceipt(shop, customer, { amount, balanceBefore, method })
   if (amount < 0) shop.ports.notice(`Wapas diye: ${money(-amount, { decimals: 2 })}`)
   else {

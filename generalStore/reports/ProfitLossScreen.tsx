@@ -46,7 +46,7 @@ const amount = (value: number, sign?: '−' | '+') => <Money amount={value} sign
 
 function Lines({ figures }: { figures: ProfitAndLoss }) {
   const { gross, discounts, additions, net, cost, profit, expenses, netProfit, returned } = figures
-  const { loadCommission, stockLoss, writtenOff } = figures
+  const { loadCommission, stockLoss } = figures
   const hasAdditions = isPositive(additions)
   return (
     <Card>
@@ -68,13 +68,6 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
             label="Expired / damaged stock"
             tone={signTone(-stockLoss)}
             value={amount(Math.abs(stockLoss), stockLoss > 0 ? '−' : '+')}
-          />
-        )}
-        {writtenOff !== 0 && (
-          <KeyValueRow
-            label="Udhaar maaf kiya"
-            tone={signTone(-writtenOff)}
-            value={amount(Math.abs(writtenOff), writtenOff > 0 ? '−' : '+')}
           />
         )}
         <KeyValueRow label="Expenses" tone="danger" value={amount(expenses, '−')} />

@@ -2,7 +2,6 @@ import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
-import { writtenOff } from '#core/khata/shopKhata.ts'
 import { lossOf } from '#core/products/stock/stockLoss.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { saleExtras } from '#core/sales/saleExtras.ts'
@@ -59,8 +58,6 @@ export interface ProfitAndLoss extends SalesTotals {
   loadCommission: number
   /** goods thrown away or missing, at what they had cost */
   stockLoss: number
-  /** udhaar that nobody will pay any more */
-  writtenOff: number
   expenses: number
   /** the largest first */
   byCategory: { category: string; amount: number }[]
@@ -77,16 +74,14 @@ export function* profitAndLoss(shop: ShopController, period: DateRange, loadComm
   const byCategory = [...categories.values()].sort((a, b) => b.amount - a.amount)
   const expenses = sumOf(byCategory, ({ amount }) => amount)
   const stockLoss = lossOf(shop, period)
-  const lostUdhaar = writtenOff(shop, period)
   return {
     ...totals,
     additions: roundMoney(totals.net - totals.gross + totals.discounts),
     loadCommission,
     stockLoss,
-    writtenOff: lostUdhaar,
     expenses,
     byCategory,
-    netProfit: roundMoney(totals.profit + loadCommission - stockLoss - lostUdhaar - expenses),
+    netProfit: roundMoney(totals.profit + loadCommission - stockLoss - expenses),
   }
 }
 

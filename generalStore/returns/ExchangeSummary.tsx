@@ -2,7 +2,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { ExchangeResult } from '#core/sales/returns/exchange.ts'
 import type { ExchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
-import { settledOnKhata } from '#core/sales/returns/moneyBackText.ts'
+import { paidOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { isWalkInName } from '#core/sales/sale.ts'
 import { exchangedUnitBack } from '#core/serials/exchangedUnit.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -52,14 +52,14 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
 
 /** What is still owed of the bill. */
 export const openUdhaar = ({ sale, khata }: Pick<Exchange, 'sale' | 'khata'>): number =>
-  roundMoney(sale.balanceDue - khata.settled)
+  roundMoney(sale.balanceDue - khata.paid)
 
 /** What becomes of the bill's udhaar. */
 function khataAfter(exchange: Exchange): string {
   const { figures, input, khata } = exchange
   const before = exactMoney(openUdhaar(exchange))
   if (figures.toPay > 0 && input.onKhata)
-    return `Is bill ka udhaar pehle ${before} tha, ab ${exactMoney(Math.max(roundMoney(figures.balanceDue - khata.settled), 0))}.`
+    return `Is bill ka udhaar pehle ${before} tha, ab ${exactMoney(Math.max(roundMoney(figures.balanceDue - khata.paid), 0))}.`
   const paid = khata.paid > 0 ? ` Jo ${exactMoney(khata.paid)} customer de chuka hai, khate mein jama rahenge.` : ''
   return `Is bill ka udhaar (${before}) khate se hat jayega.${paid}`
 }
@@ -72,7 +72,7 @@ function differenceOf({ figures, input, khata, sale, phoneBack }: Exchange): {
 } {
   const { toPay, refund, isChosen } = figures
   const onKhata = toPay > 0 && input.onKhata
-  const owed = roundMoney(toPay - (onKhata ? khata.settled : 0))
+  const owed = roundMoney(toPay - (onKhata ? khata.paid : 0))
   const advance = onKhata ? roundMoney(khata.paid - toPay) : 0
   // what he has owed for the same goods before is no new charge
   const label = onKhata && isPositive(sale.balanceDue) ? 'Khate mein rahega' : 'Customer dega'
@@ -152,7 +152,7 @@ export function tellExchange(
 ): void {
   const cash = toPay > 0 && khata ? khata.paidNow : toPay
   const sale = newSaleId ? shop.sales.get(newSaleId) : undefined
-  const owed = khata && sale ? roundMoney(khata.balanceDue - settledOnKhata(shop, sale)) : 0
+  const owed = khata && sale ? roundMoney(khata.balanceDue - paidOnKhata(shop, sale)) : 0
   const before = khata?.before ?? 0
   const lines = [
     cash > 0 && `Customer se lein: ${exactMoney(cash)}`,

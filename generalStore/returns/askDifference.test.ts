@@ -25,7 +25,7 @@ test.each([
     const shop = { customers: { byUid: () => ali } } as unknown as ShopController
     const asUsual = { onKhata: false, paidNow: 0 }
     const sale = sales.make({ customerUid: 'ali' })
-    const exchange = { sale, input: { ...asUsual, ...typed }, khata: { paid, settled: paid } }
+    const exchange = { sale, input: { ...asUsual, ...typed }, khata: { paid } }
     vi.mocked(chooseOption).mockResolvedValue('advance')
     expect(await askDifference(shop, exchange as Exchange, 300)).toEqual({ ...asUsual, ...terms })
     const tooMuch = { ...exchange, input: onKhata(400) } as Exchange

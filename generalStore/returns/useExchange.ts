@@ -8,7 +8,7 @@ import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { endsBill, exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
-import { paidOnKhata, settledOnKhata } from '#core/sales/returns/moneyBackText.ts'
+import { paidOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.ts'
 import { readSoldBill, type SoldLine } from '#core/sales/returns/soldBill.ts'
@@ -62,7 +62,7 @@ export function useExchange(sale: Sale) {
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
   // as they were before the exchange, which changes them behind its result
-  const [khata] = useState(() => ({ settled: settledOnKhata(shop, sale), paid: paidOnKhata(shop, sale) }))
+  const [khata] = useState(() => ({ paid: paidOnKhata(shop, sale) }))
   const [soldUnits] = useState(() => units.where('saleUid', sale.uid))
   const [exchanged] = useState(() => exchangedUnitOf(units.where('source', 'tradein'), sale))
   const usual = usualTerms(policy, sale)

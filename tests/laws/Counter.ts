@@ -112,8 +112,6 @@ export interface Counter {
   deletePayment?(payment: string): Promise<unknown>
   /** to Ali, in cash, of what the shop owes him */
   payOut?(amount: number): Promise<unknown>
-  /** Ali will never pay so much of his udhaar */
-  writeOff?(amount: number): Promise<unknown>
   deleteAli?(): Promise<unknown>
   /** what Ali owed, and Karim was owed, before the program came; below 0 an advance */
   openAli?(balance: number): Promise<unknown>

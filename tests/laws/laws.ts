@@ -473,54 +473,11 @@ const ofLosses: Laws = {
     await shop.throwExpired()
     shop.says({ stock: 0, ...earned(shop, -60_000) })
   },
-  'udhaar that nobody will pay is a loss': async (shop) => {
-    await shop.sell(5, 'udhaar')
-    await shop.writeOff(5_000)
-    shop.says({ owes: 0, receivable: 0, drawer: 0, bank: 0, ...earned(shop, 2_000 - 5_000) })
-    await shop.deleteAli()
-  },
-  'goods that nobody would pay for are no loss once they are back': async (shop) => {
-    const before = shop.figures()
-    let bill = await shop.sell(5, 'udhaar', { paid: 1_000 })
-    await shop.writeOff(4_000)
-    for (const pieces of [2, 3]) bill = await shop.takeBackPart(bill, pieces)
-    await payAliOut(shop)
-    shop.says(before)
-  },
-  'of two bills the one that nobody paid is the one that was given up': async (shop) => {
-    const paid = await shop.sell(5, 'udhaar')
-    const givenUp = await shop.sell(3, 'udhaar')
-    await shop.receive(5_000, 'cash')
-    await shop.writeOff(3_000)
-    await shop.takeBack(paid)
-    shop.says({ owes: -5_000 })
-    await shop.payOut(5_000)
-    await shop.takeBack(givenUp)
-    shop.says({ owes: 0, drawer: 0, profit: 0 })
-  },
-  'goods that nobody would pay for are no money for other goods, once they are back': async (shop) => {
-    const bill = await shop.sell(5, 'udhaar')
-    await shop.writeOff(2_000)
-    await shop.sell(3, 'udhaar')
-    await shop.takeBackPart(await shop.takeBackPart(bill, 4), 1)
-    shop.says({ owes: 3_000, receivable: 3_000, sale: 3_000, ...earned(shop, 1_200) })
-  },
   'who was deleted has a khata again when his deleted bill comes back': async (shop) => {
     const bringBack = await shop.remove(await shop.sell(5, 'udhaar'))
     if (!(await allows(shop.deleteAli())) || !(await allows(bringBack()))) return
     await shop.receive(5_000, 'cash')
     shop.says({ owes: 0, receivable: 0, drawer: 5_000, sale: 5_000 })
-  },
-  'of two bills that were given up and come back in parts nothing is left': async (shop) => {
-    let older = await shop.sell(6, 'udhaar')
-    await shop.writeOff(6_000)
-    let newer = await shop.sell(6, 'udhaar')
-    older = await shop.takeBackPart(older, 4)
-    await shop.writeOff(6_000)
-    await shop.takeBackPart(older, 2)
-    newer = await shop.takeBackPart(newer, 3)
-    await shop.takeBackPart(newer, 3)
-    shop.says({ owes: 0, receivable: 0, drawer: 0, profit: 0 })
   },
   'an expense is out of the drawer and in the profit': async (shop) => {
     await shop.spend(500)

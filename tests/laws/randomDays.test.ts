@@ -55,10 +55,6 @@ const deeds: Record<string, Deed> = {
     // they are no mistake any more
     payments.length = 0
   },
-  writeOff(shop, _, { a }) {
-    const owes = lowest(shop.figures().owes)
-    return owes > 0 && shop.writeOff(a % 2 ? owes : owes / 2)
-  },
   buy: async (shop, { purchases }, { a, b }) => purchases.push(await shop.buy(1 + (a % 9), b % 2 ? 600 : 0)),
   async correctPurchase(shop, { purchases }, { a, b }) {
     const purchase = pick(purchases, a)

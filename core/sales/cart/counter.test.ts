@@ -345,28 +345,6 @@ test('what the customer owes for other bills leads to no total: it stands under 
   expect(text).toMatch(/Total: PKR 100.*Baqi \(udhaar\): PKR 100.*Pichla baqi: PKR 500\nKUL BAQI \(udhaar\): PKR 600/s)
 })
 
-test('udhaar that was given up is not called paid on the paper of its bill', async () => {
-  const { shop, soap } = await openCounter()
-  addToCart(shop, soap, 10)
-  changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 100 })
-  const sale = accepted(await completeSale(shop))
-  const loss = { uid: 'loss', customerId: shop.customers.rows[0].id, amount: 400, method: 'loss', note: '' }
-  accepted(await shop.db.receiveCustomerPayment(loss))
-  const paidRows = [
-    ['Paid', 'PKR 100'],
-    ['Maaf kiye', 'PKR 400'],
-  ]
-  expect(buildSaleReceipt(shop, sale)).toMatchObject({ paidRows, dueRow: undefined })
-  // it says nothing about a bill that he pays later
-  addToCart(shop, soap, 2)
-  changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 })
-  const later = accepted(await completeSale(shop))
-  const payment = { uid: 'paid', customerId: loss.customerId, amount: 100, note: '' }
-  accepted(await shop.db.receiveCustomerPayment(payment))
-  expect(buildSaleReceipt(shop, later)).toMatchObject({ paidRows: [['Paid', 'PKR 100']], dueRow: undefined })
-  expect(moneyBackLines(shop, later)).toEqual(['Customer ke khate mein jama hoga (advance): PKR 100'])
-})
-
 test('of two laptops of one model each is sold, and comes back, at its own price', async () => {
   const { shop, soap } = await openCounter('computer')
   const prices = { cheap: { purchasePrice: 60, salePrice: 100 }, dear: { purchasePrice: 200, salePrice: 300 } }

@@ -27,7 +27,6 @@ import {
   exchangeFigures,
 } from './exchangeFigures.ts'
 import { readSoldBill, recordsIn } from './soldBill.ts'
-import { undoLoss } from './undoLoss.ts'
 
 export interface ExchangeInput extends ExchangeChoice {
   /** the new bill's key, made before the user presses */
@@ -86,7 +85,6 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   const sale = newBill(tx, input, old, figures, back)
   if (sale) keepUnits(tx, units, back, sale.uid)
   for (const follow of tx.families.afterReturn) follow(tx, old, sale)
-  undoLoss(tx, old, sale)
   const phone = sale ? undefined : giveBackExchangedUnit(tx, old)
   const refund = roundMoney(figures.refund - (phone?.paidCash ?? 0))
   const advance = Math.min(

@@ -8,21 +8,11 @@ import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { paidParts } from '../billFigures.ts'
 import type { Sale } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
-import { lostOn } from './lostOf.ts'
 
-/** What is no longer owed of a bill's udhaar: the customer has paid it since, or the shop has given it up. */
-export function settledOnKhata(shop: ShopController, sale: Sale): number {
+/** What the customer has paid of a bill's udhaar since: when the goods come back, it is an advance in his khata. */
+export function paidOnKhata(shop: ShopController, sale: Sale): number {
   const customer = buyerOf(shop, sale)
   return customer ? Math.max(roundMoney(sale.balanceDue - Math.max(customer.balanceToGet, 0)), 0) : 0
-}
-
-/**
- * What the customer has paid of a bill's udhaar since: when the goods come back, it is an advance in his khata. What the shop
- * has given up was never paid.
- */
-export function paidOnKhata(shop: ShopController, sale: Sale): number {
-  const settled = settledOnKhata(shop, sale)
-  return settled > 0 ? Math.max(roundMoney(settled - lostOn(shop, sale)), 0) : 0
 }
 
 /** What the customer gets back for a whole bill, a line for each way in which he had paid. */

@@ -9,7 +9,6 @@ import { type Sale, saleItems, sales } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { creditNotes } from './creditNote.ts'
-import { undoLoss } from './undoLoss.ts'
 
 /** Takes a whole bill back, its phones and laptops too. False when there is none or it came back before. */
 export function returnBill(tx: Tx, saleId: number): boolean {
@@ -27,7 +26,6 @@ export function returnBill(tx: Tx, saleId: number): boolean {
     upsertDoc(tx, saleExtras.write(extras, saleExtrasUid(sale.uid)))
   }
   for (const follow of tx.families.afterReturn) follow(tx, sale)
-  undoLoss(tx, sale)
   return true
 }
 

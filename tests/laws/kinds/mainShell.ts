@@ -62,7 +62,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
   }
   const buy = async (line: ReturnType<typeof purchaseLineOf>, paid: number, more: Partial<PurchaseInput> = {}) =>
     accepted(await db.savePurchaseBill({ uid: key(), lines: [line], paid, supplierUid: karim().uid, ...more })).uid
-  async function receive(amount: number, way: Way | 'loss'): Promise<string> {
+  async function receive(amount: number, way: Way): Promise<string> {
     const payment = { uid: key(), customerId: customer()!.id, amount, method: way, note: '' }
     return accepted(await db.receiveCustomerPayment(payment)).uid
   }
@@ -140,7 +140,6 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     receive,
     deletePayment: async (uid) => accepted(await db.deleteCustomerPayment(uid)),
     payOut: (amount) => receive(-amount, 'cash'),
-    writeOff: (amount) => receive(amount, 'loss'),
     deleteAli: async () => accepted(await db.deleteCustomer(customer()!.id)),
     openAli: async (balance) => accepted(await db.updateCustomer(customer()!.id, {}, balance)),
     openKarim: async (balance) => accepted(await db.updateSupplier(karim().id, {}, balance)),
