@@ -1,4 +1,4 @@
-import type { Closing, Movement } from '#core/closing/drawer.ts'
+import type { Movement } from '#core/closing/drawer.ts'
 import { openingCashFor, periodFigures } from '#core/closing/periodFigures.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
@@ -144,9 +144,6 @@ export const mobileClosings = docFamily('imei', 'mclose_', {
   at: integer(),
 })
 
-/** The closed days of a shop whose drawer is closed here. */
-export const phoneClosings = (shop: ShopController): readonly Closing[] => shop.docs.of(mobileClosings).rows
-
-/** The cash with which its day begins. */
+/** The cash with which a day of the phone shop begins. */
 export const mobileOpening = (shop: ShopController, start: number): number =>
-  openingCashFor(shop, start, [phoneCash], phoneClosings(shop))
+  openingCashFor(shop, start, [phoneCash], shop.docs.of(mobileClosings).rows)
