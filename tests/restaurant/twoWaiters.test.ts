@@ -97,17 +97,21 @@ test('a dish that was open in a form while somebody else changed its sizes does 
   expect(pizza().sizes[2].p).toBe(1900)
 })
 
-test('a bill for which two people took the money is named with its sum', async () => {
-  const { first, second, exchange } = await twoDevices()
-  const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1400 }
-  accepted(await restaurantCalls(first).payOrder(bill, payment))
-  accepted(await restaurantCalls(second).payOrder(bill, { ...payment, method: 'Card' }))
-  await exchange()
-  for (const shop of [first, second]) {
-    expect(shop.docs.get(restaurantOrders, bill)).toMatchObject({ status: 'paid', payMethod: 'Cash' })
-    expect(shop.docs.of(undoneDeeds).rows).toMatchObject([{ deed: 'Bill #1 ki payment, Rs 1,400' }])
-  }
-})
+test.each([false, true])(
+  'a bill for which two people took the money is named (changed meanwhile: %s)',
+  async (hasMore) => {
+    const { first, second, exchange } = await twoDevices()
+    const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1400 }
+    if (hasMore) accepted(await restaurantCalls(first).addOrderRound('more', bill, dish('Kheer', 200)))
+    accepted(await restaurantCalls(first).payOrder(bill, { ...payment, total: hasMore ? 1600 : 1400 }))
+    accepted(await restaurantCalls(second).payOrder(bill, { ...payment, method: 'Card' }))
+    await exchange()
+    for (const shop of [first, second]) {
+      expect(shop.docs.get(restaurantOrders, bill)).toMatchObject({ status: 'paid', payMethod: 'Cash' })
+      expect(shop.docs.of(undoneDeeds).rows).toMatchObject([{ deed: 'Bill #1 ki payment, Rs 1,400' }])
+    }
+  },
+)
 
 test.each([0, 1])(
   'a bill that is printed with a discount while it is paid without one was paid in full',

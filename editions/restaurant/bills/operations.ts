@@ -29,8 +29,6 @@ import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
 import { diningTables, tableGone } from '../tables/table.ts'
 import { changeTickets, serveReady, stopCooking } from './kitchenWrites.ts'
 
-// A bill as it stands is paid, split or merged once: of two devices that have not heard of each other the first has done it.
-
 /** Some keys are written for the record only, and are no part of the order as it is read. */
 const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMap, terms: Partial<DocWrite> = {}) =>
   upsertDoc(tx, { ...restaurantOrders.write(data, uid), ...terms })
@@ -38,10 +36,17 @@ const writeOrder = (tx: Tx, uid: string, data: Partial<RestaurantOrder> & DataMa
 /** Whoever took money for the bill meanwhile, on a device that has not been heard of yet, keeps it as he saw it. */
 const onlyOpen = { status: ['open'] }
 
+/**
+ * A bill is paid, split or merged once: of two devices that have not heard of each other the first has done it, also where one of
+ * them has sent a round or printed the bill before.
+ */
+const endOnce = (tx: Tx, { uid, stateAt }: RestaurantOrder, deed: string, sum: number, part = '') =>
+  onlyOnce(tx, { uid, updatedAt: stateAt }, deed, sum, part)
+
 const lineIds = (order: RestaurantOrder): string[] => order.lines.map(({ id }) => id)
 
 function closeUnpaid(tx: Tx, order: RestaurantOrder, marks: Partial<RestaurantOrder> & DataMap): void {
-  const closed = { status: 'cancelled', cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
+  const closed = { status: 'cancelled', stateAt: tx.now, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
   writeOrder(tx, order.uid, { ...closed, closedLines: lineIds(order), ...marks }, { onlyFrom: onlyOpen })
 }
 
@@ -88,7 +93,7 @@ function keepBillTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin = fals
 function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false): RestaurantOrder {
   const { discount, delivery, method } = payment
   const order = storedOpenOrder(tx, uid)
-  onlyOnce(tx, order, `Bill #${order.no} ki payment`, payment.total)
+  endOnce(tx, order, `Bill #${order.no} ki payment`, payment.total)
   allowTerms(tx, order, payment, hasAdminPin)
   const { name } = staffAtCounter(tx)
   const total = orderTotal({ ...order, discount, delivery })
@@ -99,7 +104,7 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   writeOrder(
     tx,
     uid,
-    { ...paid, lines: order.lines, closedLines: lineIds(order) },
+    { ...paid, stateAt: tx.now, lines: order.lines, closedLines: lineIds(order) },
     { asSeen: 'lines', onlyFrom: { status: ['open', 'cancelled'] } },
   )
   serveReady(tx, uid)
@@ -121,7 +126,7 @@ function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = fa
 }
 
 function undoPayment(tx: Tx, order: RestaurantOrder, deed: string): void {
-  onlyOnce(tx, order, deed, paidTotal(order), '/paid')
+  endOnce(tx, order, deed, paidTotal(order), '/paid')
   logLostSum(tx, order, deed, paidTotal(order))
 }
 
@@ -138,7 +143,7 @@ function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = f
 function reopenOrder(tx: Tx, uid: string, hasAdminPin = false): void {
   const order = paidToday(tx, uid, hasAdminPin)
   undoPayment(tx, order, `Bill #${order.no} dobara khula`)
-  const unpaid = { status: 'open', payMethod: '', received: 0, paidAt: 0 }
+  const unpaid = { status: 'open', stateAt: tx.now, payMethod: '', received: 0, paidAt: 0 }
   writeOrder(tx, uid, unpaid, { onlyFrom: { status: ['paid'] } })
 }
 
@@ -187,7 +192,7 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   if (targetId === sourceId) refuse('Koi aur bill chunein')
   const target = storedOpenOrder(tx, targetId)
   const source = storedOpenOrder(tx, sourceId)
-  onlyOnce(tx, source, `Bill #${source.no} doosre bill mein`, orderTotal(source))
+  endOnce(tx, source, `Bill #${source.no} doosre bill mein`, orderTotal(source))
   const lines = [...target.lines]
   for (const line of source.lines) {
     let { id } = line
@@ -236,9 +241,9 @@ function moveLines(
   moved: Pick<RestaurantOrder, 'lines' | 'discount'>,
 ): RestaurantOrder {
   const note = `Bill #${order.no} se alag`
-  onlyOnce(tx, order, note, orderSubtotal(moved))
+  endOnce(tx, order, note, orderSubtotal(moved))
   const discount = roundMoney(order.discount - moved.discount)
-  changeDoc(tx, restaurantOrders, order.uid, { lines: staying, discount }, { status: [order.status] })
+  changeDoc(tx, restaurantOrders, order.uid, { lines: staying, discount, stateAt: tx.now }, { status: [order.status] })
   const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
   const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds }
   return storeNewOrder(tx, newId, { ...shared, ...moved, note })

@@ -79,6 +79,8 @@ export const restaurantOrders = docFamily(
     createdAt: looseInteger(),
     /** A cancelled bill that has one was paid back. */
     paidAt: looseInteger(),
+    /** when it was last split, closed or opened again */
+    stateAt: looseInteger(),
     cancelledAt: looseInteger(),
     cancelledBy: looseText(),
     cancelReason: looseText(),
