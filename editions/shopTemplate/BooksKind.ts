@@ -31,7 +31,7 @@ interface BooksFamilies {
   purchases: Family<BooksPurchase, 'supplier'>
   returns: Family<BooksReturn>
   payments: Family<BooksPayment>
-  stockMoves: Family<{ date: number; qty: number; note: string }>
+  stockMoves: Family<object>
   /** in auto parts and hardware */
   quotations?: Family<BooksQuotation>
 }

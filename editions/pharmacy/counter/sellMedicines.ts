@@ -10,7 +10,7 @@ import type { RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts
 import { neededRecord } from '#editions/shopTemplate/records.ts'
 import { pharmacy } from '../kind.ts'
 import { medicines, needsPrescription, unitFactor } from '../medicines/medicine.ts'
-import { undoPacks } from '../medicines/medicineWrites.ts'
+import { redoPacks, undoPacks } from '../medicines/medicineWrites.ts'
 import { customers } from '../parties/party.ts'
 import { settings } from '../settings/settings.ts'
 import { batchAllocator, storedBatches } from '../stock/batches.ts'
@@ -84,6 +84,7 @@ export function setBillCancelled(tx: Tx, uid: string, cancelled: boolean, keepsM
     takenFrom(line).map(({ b, q }) => ({ ...line, batch: b, packs: (line.qty * q) / line.base, pieces: q })),
   )
   if (cancelled) undoPacks(tx, uid, sold, 1)
+  else redoPacks(tx, uid)
   return bill
 }
 

@@ -1,6 +1,6 @@
 import { noteCount } from '#core/database/documents/countedSums.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { removeDoc } from '#core/database/documents/familyDocs.ts'
+import { liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
@@ -77,6 +77,11 @@ export function undoPacks(tx: Tx, record: string, moved: readonly Packs[], direc
     const move = { med, batch, qty: direction * more, ...firstStock }
     if (more !== 0) addRecord(tx, stockMoves, stockMoves.keyOf(`${record}_packs_${at}`), move)
   }
+}
+
+/** The record counts again as it stands. */
+export function redoPacks(tx: Tx, record: string): void {
+  for (const { uid } of liveDocs(tx, stockMoves, `${record}_packs_`)) removeDoc(tx, stockMoves, uid)
 }
 
 /** Its bills, purchases and corrections stay as they are. */

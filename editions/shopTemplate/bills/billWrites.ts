@@ -12,7 +12,6 @@ import { bringBackParty } from '../parties/bringBackParty.ts'
 import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
-import { undoMovesFor } from '../stock/stockWrites.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
@@ -84,9 +83,8 @@ export function setBillCancelled(
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
   onlyOnce(tx, bill, `Bill ${bill.no} ${cancelled ? 'cancel' : 'bahal'}`, billNet(bill))
-  const { payments, stockMoves } = kind.families
+  const { payments } = kind.families
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
-  undoMovesFor(tx, stockMoves, uid)
   const advance = payments.keyOf(uid)
   if (!cancelled) removeDoc(tx, payments, advance)
   else if (keepsMoney)

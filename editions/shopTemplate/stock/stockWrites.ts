@@ -1,6 +1,4 @@
 import { noteCount } from '#core/database/documents/countedSums.ts'
-import type { DocFamily } from '#core/database/documents/docFamily.ts'
-import { liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -26,11 +24,6 @@ export function shiftStock(tx: Tx, kind: TradeKind, uid: string, shift: StockEnt
   neededRecord(tx, kind.families.items, shift.item, kind.words.item)
   if (!(shift.qty > 0)) refuse('Miqdar likhein')
   return addRecord(tx, kind.families.stockMoves, uid, { ...shift, kind: 'shift' })
-}
-
-/** The moves that a record had led to go with it. */
-export function undoMovesFor(tx: Tx, stockMoves: DocFamily, record: string): void {
-  for (const { uid } of liveDocs(tx, stockMoves, `${record}_`)) removeDoc(tx, stockMoves, uid)
 }
 
 type Count = Omit<StockEntry, 'loc'> & Partial<Pick<StockEntry, 'loc'>>
