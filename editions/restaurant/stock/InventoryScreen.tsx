@@ -26,11 +26,12 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
+import { menuItems } from '../dishes/menuItem.ts'
 import { fieldText, notDeleted } from '../forms.ts'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { stockListText } from '../papers/slipTexts.ts'
 import { ModuleOff } from '../settings/ModuleOff.tsx'
-import { currentBalances, type InventoryItem, inRecipes, inventoryItems, isLowStock, stockUnits } from './stock.ts'
+import { currentBalances, type InventoryItem, inventoryItems, isLowStock, stockUnits } from './stock.ts'
 
 const stockText = (quantity: number, { unit }: InventoryItem) => quantityText(roundMoney(quantity), unit)
 
@@ -114,7 +115,7 @@ export function InventoryScreen() {
 /** The quantities in recipes stay as they are: 0.2 of a kilo would become 0.2 of a gram. */
 const otherUnit = (shop: ShopController, { uid, name, unit }: InventoryItem, typed: string): Doubt | false =>
   unit !== typed &&
-  inRecipes(shop)(uid) && {
+  shop.docs.of(menuItems).rows.some(({ recipe }) => recipe.some(({ s }) => s === uid)) && {
     title: `${unit} ki jagah ${typed}?`,
     text: `Recipes mein ${name} ki qty ${unit} ke hisaab se likhi hai. Unit badalne ke baad har recipe mein qty bhi ${typed} mein likhein.`,
     yes: 'Unit badlein',
@@ -185,14 +186,12 @@ const countStock = (shop: ShopController, item: InventoryItem, balance: number) 
     width: 380,
     values: { counted: fieldText(Math.max(balance, 0)) },
     fields: ({ values, set }) => (
-      <>
-        <NumberField
-          measure
-          label={`Abhi kitna hai (${item.unit})`}
-          value={values.counted}
-          onChange={(counted) => set({ counted })}
-        />
-      </>
+      <NumberField
+        measure
+        label={`Abhi kitna hai (${item.unit})`}
+        value={values.counted}
+        onChange={(counted) => set({ counted })}
+      />
     ),
     save: async ({ counted }) => {
       const there = typedNumber(counted)

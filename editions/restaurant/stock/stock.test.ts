@@ -94,7 +94,7 @@ test('a corrected purchase changes the stock unless it was counted since, and is
 
   const due = () => shop.all(restaurantPurchases).map(purchaseDue)
   expect(due()).toEqual([3600])
-  // as an earlier version reads it
+  // for other readers
   expect(shop.all(restaurantPurchases)).toMatchObject([{ total: 3600 }])
   for (const press of [1, 2]) expect([press, shop.do.payPurchase('pur_1', 600, 'a')]).toMatchObject([press, {}])
   expect(refusalOf(shop.do.payPurchase('pur_1', 3010, 'b'))).toBe('Sirf 3,000 baqi hain')

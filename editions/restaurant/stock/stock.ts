@@ -129,12 +129,6 @@ const movesOf = ({ docs }: ShopController, orders: readonly RestaurantOrder[]): 
   orders,
 })
 
-/** Tells the items that a recipe takes: what is gone of another was cooked, and is in the cost of the dishes. */
-export function inRecipes({ docs }: ShopController): (item: string) => boolean {
-  const items = new Set(docs.of(menuItems).rows.flatMap(({ recipe }) => recipe.map(({ s }) => s)))
-  return (item) => items.has(item)
-}
-
 let latest: { sources: unknown[]; balances: Map<string, number> } | undefined
 
 /** The balances on the page, worked out again only when they may have changed. None while the history is being read. */
