@@ -109,7 +109,7 @@ export function periodStart(kind: ReportPeriod, at: number, steps = 0): number {
   return starts[kind].getTime()
 }
 
-export const reportPeriod = (kind: ReportPeriod, at: number): DateRange => ({
+const reportPeriod = (kind: ReportPeriod, at: number): DateRange => ({
   start: periodStart(kind, at),
   end: periodStart(kind, at, 1) - 1,
 })

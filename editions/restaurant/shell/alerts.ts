@@ -78,7 +78,7 @@ interface Waiting {
 }
 
 /** The one thing to announce of all that has arrived since the last look. */
-export function announcement(
+function announcement(
   before: Waiting,
   now: Waiting,
   user: StaffUser,

@@ -89,7 +89,7 @@ function Wide({ receivable, expenses, list }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
   const { totals, categories } = useMemo(
     () => ({ totals: periodTotals(books, range), categories: categorySale(books, itemSale(books, range)) }),
-    [books.bills, books.returns, books.items, books.stockMoves, period, today],
+    [books.bills, books.returns, books.items, period, today],
   )
   const owed = receivableTotal(books)
   const regular = books.kind.partyKinds[1]
