@@ -14,6 +14,7 @@ import { requireOwner } from '#editions/shared/staff/staff.ts'
 import { logChange } from '../changes/change.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import {
+  asClosed,
   lateLines,
   lineText,
   type OrderLine,
@@ -136,7 +137,7 @@ function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = f
   undoPayment(tx, order, `Bill #${order.no} ke paise wapas`)
   const marks = { cancelReason, cancelledAt: tx.now, cancelledBy: staffAtCounter(tx).name }
   writeOrder(tx, uid, { status: 'cancelled', ...marks }, { onlyFrom: { status: ['paid'] } })
-  stopCooking(tx, uid, order.lines)
+  stopCooking(tx, uid, asClosed(order).lines)
 }
 
 /** The money was taken for the wrong bill: it waits for its own, and the kitchen goes on cooking. */

@@ -116,11 +116,13 @@ export const orderTotal = (order: Billed): number => roundMoney(orderSale(order)
 /** What another device had sent for a bill before it heard that this was paid, cancelled or merged. */
 export const lateLines = ({ status, lines, closedLines }: RestaurantOrder): OrderLine[] =>
   status === 'open' || !closedLines ? [] : lines.filter(({ id }) => !closedLines.includes(id))
-/** What was taken for a paid bill, and can go back. */
-export function paidTotal(order: RestaurantOrder): number {
+/** A bill without what came late. */
+export function asClosed(order: RestaurantOrder): RestaurantOrder {
   const late = lateLines(order)
-  return orderTotal({ ...order, lines: order.lines.filter((line) => !late.includes(line)) })
+  return { ...order, lines: order.lines.filter((line) => !late.includes(line)) }
 }
+/** What was taken for a paid bill, and can go back. */
+export const paidTotal = (order: RestaurantOrder): number => orderTotal(asClosed(order))
 /** What nobody has paid yet. */
 export const lateTotal = (order: RestaurantOrder): number => roundMoney(orderTotal(order) - paidTotal(order))
 export const orderChange = (order: RestaurantOrder): number => Math.max(order.received - paidTotal(order), 0)

@@ -43,9 +43,10 @@ test('a bill is the sale of the day on which it was paid, without its delivery c
   expect(buildRestaurantReport([paid], [], 'day', at(9, 0))).toMatchObject({ sale: 0, orderCount: 1 })
 })
 
-test('items that another device added after the payment are no money in the drawer, and none that goes back', () => {
+test('items that another device added after the payment are no sale and no money in the drawer, and none goes back', () => {
   const late = { ...paid, lines: [...paid.lines, { ...paid.lines[0], id: 'late' }], closedLines: [''] }
-  expect(buildRestaurantReport([late], [], 'day', at(10, 0)).payments.get('Easypaisa')).toBe(1194)
+  const { sale, payments } = buildRestaurantReport([late], [], 'day', at(10, 0))
+  expect([sale, payments.get('Easypaisa')]).toEqual([1044, 1194])
   const paidBack = { ...late, status: 'cancelled', cancelledAt: at(11, 12) }
   const cash = [10, 11].map((day) => buildRestaurantReport([paidBack], [], 'day', at(day, 0)).payments.get('Easypaisa'))
   expect(cash).toEqual([1194, -1194])

@@ -1,7 +1,15 @@
 import type { Expense } from '#core/closing/expense.ts'
 import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { isPaidBack, orderSale, orderSubtotal, orderTax, paidTotal, type RestaurantOrder } from '../orders/order.ts'
+import {
+  asClosed,
+  isPaidBack,
+  orderSale,
+  orderSubtotal,
+  orderTax,
+  orderTotal,
+  type RestaurantOrder,
+} from '../orders/order.ts'
 
 export interface TopItem {
   /** the menu item's id, or the name of a custom item */
@@ -47,7 +55,8 @@ export function summarizeRestaurantPeriod(
   const byType = { dine: 0, take: 0, delivery: 0 }
   let cancelled = 0
   for (const order of orders) {
-    if (order.paidAt > 0) entries.push(...entriesOf(order).filter(({ at }) => isWithin(period, at)))
+    const own = order.paidAt > 0 ? entriesOf(order).filter(({ at }) => isWithin(period, at)) : []
+    entries.push(...own.map((entry) => ({ ...entry, order: asClosed(order) })))
     if (!isWithin(period, order.createdAt)) continue
     if (order.status === 'cancelled') cancelled++
     else byType[order.type]++
@@ -132,7 +141,7 @@ export function buildRestaurantReport(
   ])
   for (const { order, sign } of entries) {
     const method = order.payMethod.replace(/^./, (first) => first.toUpperCase()) || 'Cash'
-    payments.set(method, (payments.get(method) ?? 0) + sign * paidTotal(order))
+    payments.set(method, (payments.get(method) ?? 0) + sign * orderTotal(order))
   }
   const periodText = formatDate(at, periodNames[kind][1])
   return {
