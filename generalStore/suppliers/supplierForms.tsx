@@ -2,10 +2,9 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import type { Supplier } from '#core/khata/party.ts'
+import { namesakeOf } from '#core/khata/partyCalled.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { twinOf } from '#editions/shared/doubts/nameTaken.ts'
-import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -14,10 +13,8 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { khataWay } from '../closing/PaymentWay.tsx'
-import { sameAmount } from '../purchases/sameAmount.ts'
 
 /** Adds a supplier, or changes the given one; `isShort` asks only for name and phone. Returns who was saved. */
 export async function openSupplierForm(
@@ -51,7 +48,7 @@ export async function openSupplierForm(
       const typed = { name: values.name.trim(), phone: values.phone.trim(), company: values.company.trim() }
       if (!typed.name) return 'Name likhein'
       // a purchase finds its supplier by the name
-      if (twinOf(shop.suppliers.rows, typed.name, supplier)) {
+      if (namesakeOf(shop.suppliers.rows, typed.name, supplier)) {
         return 'Is naam ka supplier pehle se hai. Naam ke saath pehchan likhein, jaise shehar.'
       }
       const amount = values.balance ? typedNumber(values.balance) : 0
@@ -86,12 +83,6 @@ export const amountSavedText = (isPayment: boolean): string =>
 /** Stores a payment, or a bill without goods; answers why not. */
 export async function saveSupplierAmount(shop: ShopController, supplier: Supplier, entry: SupplierAmount) {
   const amount = moneyIn(entry.amount)
-  const wrong = await doubted(
-    entry.isPayment
-      ? overpaid(amount, supplier.balanceToGive, 'Raqam likhein')
-      : sameAmount(shop, supplier, amount, false),
-  )
-  if (wrong) return wrong
   const [bill, payment] = entry.isPayment ? [0, amount] : [amount, 0]
   const { uid, method, note } = entry
   const input = { uid, supplierId: supplier.id, bill, payment, method, note: note.trim() }
@@ -128,7 +119,6 @@ export async function paySupplier(shop: ShopController, { id, balanceToGive }: S
     subtitle: balanceText(balanceToGive),
     // how much of a debt is paid is for the shop to say
     due: Math.min(balanceToGive, 0),
-    owed: () => balanceToGive,
     back: backWays.sup,
     texts: { amount: 'Raqam', note: 'Note (optional)' },
     saved: amountSavedText(true),

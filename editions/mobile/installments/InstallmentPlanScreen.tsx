@@ -14,7 +14,6 @@ import { money } from '#kit/formats/money.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
@@ -41,7 +40,7 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
       </Page>
     )
   const { plan, payments } = state
-  const share = () => send(state, statementText(shop, state))
+  const share = () => openWhatsAppChat(state.phones[0] ?? '', statementText(shop, state))
   return (
     <Page title={plan.customerName} actions={[{ label: 'Khata share', icon: 'share', run: share }]}>
       <Columns>
@@ -137,20 +136,12 @@ function PlanSummary({ state }: { state: PlanState }) {
             icon="whatsapp"
             label="Yaad dilayein"
             disabled={!isRunning}
-            onPress={() => send(state, reminderText(shop, state))}
+            onPress={() => openWhatsAppChat(state.phones[0] ?? '', reminderText(shop, state))}
           />
         </Panes>
       </Stack>
     </Card>
   )
-}
-
-/** Where his khata has another number than was typed at the sale, the user says which is right. */
-async function send({ phones }: PlanState, text: string): Promise<void> {
-  const [phone = ''] = phones
-  const options = phones.map((key, at) => ({ key, label: key, detail: at === 0 ? 'Khate mein' : 'Bill par' }))
-  const chosen = phones.length > 1 ? await chooseOption({ title: 'Kis number par?', options }) : phone
-  if (chosen !== undefined) openWhatsAppChat(chosen, text)
 }
 
 async function recordInstallment(shop: ShopController, { plan, remaining, monthly, next }: PlanState): Promise<void> {
@@ -159,7 +150,6 @@ async function recordInstallment(shop: ShopController, { plan, remaining, monthl
     title: 'Qist wasool karein',
     subtitle: `Baqi: ${money(remaining)} • Mahana: ${money(monthly)}`,
     due: next ? next.due - next.received : remaining,
-    owed: () => 0,
     methods: [],
     without: ['ref', 'date'],
     more: { method: 'cash' },

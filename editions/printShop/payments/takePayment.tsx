@@ -45,7 +45,6 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
     // with an order it is the money for that one, which was cancelled
     ...(order && due < 0 ? { title: 'Raqam wapas dein', goesBack: true } : { title: 'Payment Lein' }),
     due,
-    owed: ({ cust }) => khata.balance(cust),
     back: ['Advance wapas diya', 'Payment li'],
     methods: methodChoices,
     without: ['note'],

@@ -11,20 +11,13 @@ beforeEach(() => {
 
 afterEach(() => unmount())
 
-test('what is typed for who has an advance goes no way until somebody says which', async () => {
-  for (const [way, amount] of [
-    ['Advance wapas diya', -200],
-    ['Aur payment li', 200],
-  ] as const) {
-    const save = async (typed: { amount: number }) => typed.amount
+test('what is typed for who has an advance is another payment, unless it is said to go back', async () => {
+  const save = async (typed: { amount: number }) => typed.amount
+  for (const amount of [200, -200]) {
     const paid = openPaymentSheet({ title: 'Ali', due: -500, back: backWays.cust, methods: [], save })
+    if (amount < 0) await page.getByRole('button', { name: 'Advance wapas diya' }).click()
     await expect.poll(() => document.activeElement?.tagName).toBe('INPUT')
     await userEvent.keyboard('200{Control>}s{/Control}')
-    // the refusal leads to the two ways
-    await expect.poll(() => document.activeElement?.textContent).toBe('Advance wapas diya')
-    await page.getByRole('button', { name: way }).click()
-    await expect.poll(() => document.activeElement?.tagName).toBe('INPUT')
-    await userEvent.keyboard('{Control>}s{/Control}')
     expect(await paid).toBe(amount)
   }
 })

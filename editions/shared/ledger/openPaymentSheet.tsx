@@ -11,9 +11,7 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
-import { overpaid } from '../doubts/overpaid.ts'
 
 /** What the sheet hands to `save`: the texts are trimmed, and the amount is above 0 unless the money goes `back`. */
 interface TypedPayment {
@@ -55,15 +53,7 @@ export interface PaymentSheet<More, Stored> {
   due: number
   /** the amount starts with all that is owed */
   startsWithDue?: boolean
-  /**
-   * All that the payment can settle, where that is another sum than `due`: far more than this is asked about. Where more is
-   * refused anyway it gives 0, and nothing is asked.
-   */
-  owed?: (values: Values<More>) => number
-  /**
-   * What money can do while `due` is below 0: go back to whom it came from, which gives an amount below 0, or come as usual. The
-   * user says which.
-   */
+  /** what money can do while `due` is below 0: come as usual, or go back to whom it came from, which gives an amount below 0 */
   back?: readonly [back: string, usual: string]
   /** he has already said that all that is `due` goes back: it stands there */
   goesBack?: boolean
@@ -102,7 +92,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   const texts = { ...usualTexts, ...sheet.texts }
   const isFilled = sheet.goesBack || (sheet.startsWithDue && sheet.due > halfRupee)
   const start = {
-    amount: isFilled ? numberFieldText(roundMoney(sheet.due)) : '',
+    amount: isFilled ? numberFieldText(roundMoney(sheet.due)) : mayGoBack(sheet) ? '+' : '',
     method: sheet.methods[0]?.value ?? '',
     ref: '',
     date: Date.now(),
@@ -112,11 +102,8 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   const save = async (values: Values<More>, byOtherButton: boolean) => {
     const amount = amountOf(values)
     if (amount === 0) return texts.noAmount
-    if (asksWay(sheet) && !wayOf(values)) return `Chunein: ${sheet.back!.join(' ya ')}`
     const refusal = sheet.refuseAmount?.(amount, values)
     if (refusal) return refusal
-    const wrong = await doubted(overpaid(amount, sheet.owed?.(values) ?? sheet.due, texts.noAmount))
-    if (wrong) return wrong
     const answer = await sheet.save(
       { ...values, amount, ref: values.ref.trim(), note: values.note.trim() },
       byOtherButton,
@@ -142,10 +129,10 @@ export async function openPaymentSheet<Stored, More extends object = object>(
 
 const waysLabel = ({ back }: Pick<PaymentSheet<never, never>, 'back'>): string => back?.join(' / ') ?? ''
 
-const asksWay = ({ back, due, goesBack }: Pick<PaymentSheet<never, never>, 'back' | 'due' | 'goesBack'>): boolean =>
+const mayGoBack = ({ back, due, goesBack }: Pick<PaymentSheet<never, never>, 'back' | 'due' | 'goesBack'>): boolean =>
   back !== undefined && due < -halfRupee && !goesBack
 
-/** The sign before the amount: money goes back or comes as usual; none until the user says which. */
+/** The sign before the amount: money goes back or comes as usual. */
 const wayOf = ({ amount }: { amount: string }): string => /^[-+]/.exec(amount)?.[0] ?? ''
 
 /** The button that fills in all that is due; none where nothing is. */
@@ -163,7 +150,7 @@ interface FieldsProps<More> {
 function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
   const { values, set } = form as unknown as FormState<Values<object>>
   const has = (field: 'ref' | 'date' | 'note') => !sheet.without?.includes(field)
-  const asks = asksWay(sheet)
+  const asks = mayGoBack(sheet)
   // the field shows the amount without it
   const way = asks || sheet.goesBack ? wayOf(values) : ''
   const typed = values.amount.slice(way.length)
@@ -185,7 +172,6 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
         />
       )}
       <NumberField
-        // who has said which way it goes types the amount next
         key={way}
         autoFocus={way !== ''}
         label={texts.amount}

@@ -23,7 +23,6 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
     subtitle: `${(isSupplier ? supplierName : customerName)(books, party)} • ${due < 0 ? 'advance' : 'baqi'} ${money(Math.abs(due))}`,
     due,
     startsWithDue: true,
-    owed: (typed) => (typed.site === site ? due : balance),
     back: backWays[side],
     methods: methodChoices,
     more: { site },

@@ -52,7 +52,6 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     title: 'Receive Payment — Receipt Voucher',
     subtitle: 'Raqam purane pending (opening, tickets, POS, hotel / visa bills) par khud lag jayegi',
     due: 0,
-    owed: ({ party }) => pendingOf(party),
     more: { party: payer },
     texts: { save: 'Receive & Print RV' },
     firstFields: ({ values, set }) => (

@@ -34,7 +34,6 @@ export async function openDocumentReceiveDialog(shop: ShopController, document: 
     title: `${isRefund ? 'Refund Pay' : 'Receive'} — ${documentNumber(document)}`,
     width: 520,
     due,
-    owed: () => 0,
     accounts: cashBankAccounts(shop),
     texts: {
       amount: 'Amount (Rs.)',

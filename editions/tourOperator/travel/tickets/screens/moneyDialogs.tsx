@@ -91,7 +91,6 @@ export async function showPayRefundVoucher(shop: ShopController, ticket: Ticket)
     subtitle: dotted(ticket.passenger_name, creditNoteNumber(ticket), `Due ${money(due)}`),
     width: 460,
     due,
-    owed: () => 0,
     without: ['ref', 'date', 'note'],
     more: { bank: wayOf('', proposedRefund(shop, ticket).account).bank },
     texts: { save: 'Pay & Print PV', noAmount: `Amount 1 se ${money(due)} tak.` },
