@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { enterParty, openTile } from './mainShell.ts'
-import { focusIn, goBackToCost, pageText, press, typeFrom } from './onScreen.ts'
+import { focusIn, pageText, press, typeFrom } from './onScreen.ts'
 import { signUp } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
@@ -26,11 +26,8 @@ async function enterOwnStock(): Promise<void> {
   await press(page, 'Products')
   await press(page, 'Add Product')
   // name, category, unit and its chips, purchase, sale and wholesale rate
-  await typeFrom(page, 'Product Name', 'Cheeni', '', '', '', '', '160', '')
+  await typeFrom(page, 'Product Name', 'Cheeni', '', '', '', '140', '160', '')
   await typeFrom(page, 'Stock (Pcs)', '20')
-  await page.keyboard.press('Control+s')
-  await goBackToCost(page, 'Purchase')
-  await page.keyboard.type('140')
   await page.keyboard.press('Control+s')
   await shows('Products', 'Cheeni')
 }
@@ -62,11 +59,8 @@ async function sellOnUdhaar(): Promise<void> {
   await page.getByLabel('Cash Received').waitFor()
   await page.keyboard.press('F3')
   await focusIn(page, 'Customer Name')
-  // a part of his name and Enter mean him
-  await page.keyboard.type('haji')
+  await page.keyboard.type('haji saleem')
   await page.keyboard.press('F9')
-  await page.getByText('"haji" naya hai?').waitFor()
-  await press(page, 'Haji Saleem')
   await page.getByText('Haji Saleem ke khate mein').waitFor()
   await press(page, 'New Sale')
   await open(/Return$/)

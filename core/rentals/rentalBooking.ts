@@ -3,7 +3,6 @@ import { enqueue } from '../database/outbox.ts'
 import { deleteRecord, enqueueEdit } from '../database/records.ts'
 import { type RecordOf, recordTable } from '../database/recordTable.ts'
 import type { Tx } from '../database/Tx.ts'
-import { sameName } from '../formats/texts.ts'
 
 export const rentalBookings = recordTable(
   'rental_bookings',
@@ -59,20 +58,3 @@ export function rentalState({ isReturned, endDate }: RentalBooking, now = Date.n
 /** The days that are paid for, between two midnights. Rounded, since a change of the clocks makes a day shorter. */
 export const rentalDays = (firstDay: number, lastDay: number): number =>
   Math.max(1, Math.round((lastDay - firstDay) / 86_400_000))
-
-/**
- * The bookings that are still out, or will be, in the days for which the same thing is wanted. What is overdue is out until
- * it comes back.
- */
-export const overlappingBookings = (
-  bookings: readonly RentalBooking[],
-  wanted: Pick<RentalBooking, 'itemName' | 'startDate' | 'endDate'>,
-  now = Date.now(),
-): RentalBooking[] =>
-  bookings.filter(
-    ({ itemName, startDate, endDate, isReturned }) =>
-      !isReturned &&
-      sameName(itemName, wanted.itemName) &&
-      startDate <= wanted.endDate &&
-      Math.max(endDate, now) >= wanted.startDate,
-  )

@@ -25,7 +25,6 @@ test.each<[string, Partial<BillAmounts>, Partial<BillFigures>]>([
   ['udhaar', { paymentMethod: 'Udhaar', cashReceived: 200 }, { amountPaid: 200, balanceDue: 300, change: 0 }],
   ['udhaar, nothing paid', { paymentMethod: 'CREDIT' }, { cashReceived: 0, balanceDue: 500, short: 0 }],
   ['udhaar, overpaid', { paymentMethod: 'Udhaar', cashReceived: 600 }, { amountPaid: 500, change: 100 }],
-  ['an advance', { paymentMethod: 'Udhaar', cashReceived: 1000, fromAdvance: 200 }, { balanceDue: 200, change: 700 }],
   ['part by wallet', { pays: wallet(200) }, { split: 200, toPay: 300, cashReceived: 300 }],
   ['a card bill has no parts', { paymentMethod: 'Card', pays: wallet(200) }, { split: 0, cashReceived: 500 }],
   ['a credit note above the bill', { noteRemaining: 800 }, { note: 500, toPay: 0, cashReceived: 0, amountPaid: 500 }],

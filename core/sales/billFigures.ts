@@ -14,8 +14,6 @@ export interface BillAmounts {
   paymentMethod: string
   /** 0: the exact amount, unless the bill goes on udhaar */
   cashReceived: number
-  /** what of an udhaar bill stays open for the advance in the customer's khata */
-  fromAdvance?: number
   /** parts paid into bank or wallet accounts */
   pays: readonly NamedAmount[]
   /** what is left on the credit note to be spent */
@@ -72,8 +70,7 @@ export function billFigures(bill: BillAmounts): BillFigures {
   const typed = Math.max(bill.cashReceived, 0)
   const cashReceived = isUdhaar || typed > 0 ? typed : Math.max(toPay, 0)
   const given = cashReceived + note + split
-  const dueNow = grandTotal - (bill.fromAdvance ?? 0)
-  const amountPaid = isUdhaar ? roundMoney(Math.min(given, dueNow)) : grandTotal
+  const amountPaid = isUdhaar ? roundMoney(Math.min(given, grandTotal)) : grandTotal
   return {
     subtotal,
     discount,
@@ -90,7 +87,7 @@ export function billFigures(bill: BillAmounts): BillFigures {
     cashReceived,
     amountPaid,
     balanceDue: Math.max(roundMoney(grandTotal - amountPaid), 0),
-    change: Math.max(roundMoney(given - dueNow), 0),
+    change: Math.max(roundMoney(given - grandTotal), 0),
     short: isUdhaar || !fallsShort(given, grandTotal) ? 0 : roundMoney(grandTotal - given),
   }
 }

@@ -35,7 +35,7 @@ test.each([
 })
 
 test('each bad row says why', () => {
-  const text = 'Name,Sale,Barcode,Stock\n,5\nTea,\nSalt,abc\nRice,9,8.96E+12,many\nGhee,9,77\nOil,9,77\nDaal,9,,3'
+  const text = 'Name,Sale,Barcode,Stock\n,5\nTea,\nSalt,abc\nRice,9,8.96E+12,many\nGhee,9,77\nOil,9,77'
   expect(read(parseCsvRows(text)).map((row) => [row.problem, row.warning])).toEqual([
     ['naam nahi', undefined],
     ['rate nahi', undefined],
@@ -43,7 +43,6 @@ test('each bad row says why', () => {
     [undefined, 'Stock "many", Barcode "8.96E+12" samajh nahi aaya, chhor diya'],
     [undefined, undefined],
     [undefined, expect.stringContaining('row 6 mein bhi')],
-    [undefined, expect.stringContaining('khareed qeemat nahi')],
   ])
 })
 

@@ -11,7 +11,6 @@ import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
-import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 
 // Where two fields fit one header equally well, the one listed first gets it: "Low stock" is no stock.
 const words = {
@@ -52,7 +51,6 @@ export function readProductImportRows(rows: readonly SheetRow<Field>[], products
   return matchImportRows(all, products).map(({ row, productId }, index): ProductSheetRow => {
     if (productId) return { ...readRow(rows[index], units.get(productId)), productId }
     if (row.problem) return row
-    if (!row.warning && (row.stock ?? 0) > 0 && !row.purchasePrice) row.warning = noCostWarning
     const key = withoutZeros(barcodeOf(row)) || row.name.toLowerCase()
     const twin = lineOfNew.get(key)
     if (!twin) lineOfNew.set(key, row.line)

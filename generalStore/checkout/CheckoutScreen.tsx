@@ -46,14 +46,11 @@ function CheckoutScreen() {
       checkout.isSold.current = true
       return replace(<BillViewScreen id={sale.id} afterCheckout />)
     }
-    // whom he has named at a question stays named
-    if (checkout.typed.customer.trim()) checkout.set({ customer: shop.cart.customer })
     if (checkout.figures.isUdhaar && !checkout.typed.customer.trim()) focusField(customer.current)
     else retypeNumber()
   }
   const choose = (method: string) => {
     changeCart(shop, { paymentMethod: method })
-    checkout.set({ method })
     if (checkout.typed.customer.trim()) return
     if (method === 'Udhaar') focusField(customer.current)
     else if (hasKeyboard()) focusField(cash.current)

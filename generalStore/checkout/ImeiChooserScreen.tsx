@@ -13,7 +13,6 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
-import { billAtLoss, lossLine } from '#editions/shared/doubts/rates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -23,7 +22,6 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -52,7 +50,7 @@ export async function chooseCartImeis(
   return choice && (await agreesToUnitPrices(shop, unitLines, choice, differenceOf(choice))) ? choice : undefined
 }
 
-/** The bill was shown at the products' rates. Says what the chosen units change on it, and asks about a loss. */
+/** The bill was shown at the products' rates: says what the chosen units change on it. */
 async function agreesToUnitPrices(
   shop: ShopController,
   lines: readonly CartLine[],
@@ -62,10 +60,10 @@ async function agreesToUnitPrices(
   const priced = lines.flatMap((line) =>
     unitParts(line, units[line.product.id]).map((part) => {
       const sold = billLineOf(part)
-      const { totalPrice, purchasePrice, quantity } = sold
+      const { totalPrice: price, quantity } = sold
       const productName = paperName({ businessType: kindOf(shop) }, sold)
       const shown = roundMoney((lineTotal(line) / line.quantity) * quantity)
-      return { productName, price: totalPrice, cost: roundMoney(purchasePrice * quantity), shown }
+      return { productName, price, shown }
     }),
   )
   const changed = priced.filter(({ price, shown }) => !showsAsZero(price - shown))
@@ -75,9 +73,7 @@ async function agreesToUnitPrices(
     `Bill ${money(Math.abs(difference))} ${difference < 0 ? 'kam' : 'zyada'} hoga. Customer se nayi raqam lein.`,
   ].join('\n')
   const question = { title: 'Chune hue mobile ki apni qeemat', text, yes: 'Theek hai' }
-  if (changed.length > 0 && !(await confirm(question))) return false
-  const losses = priced.flatMap(({ productName, price, cost }) => lossLine(productName, price, cost))
-  return !(await doubted(billAtLoss(losses)))
+  return changed.length === 0 || confirm(question)
 }
 
 function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {

@@ -1,7 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import { exceeds, isPositive } from '#core/formats/tolerances.ts'
 import { customerNamed } from '#core/khata/customerNamed.ts'
-import { advanceOf } from '#core/khata/openBills.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { type BillFigures, discountOn, isBankMethod } from '#core/sales/billFigures.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
@@ -22,8 +20,6 @@ interface Typed {
   /** "Gol karein" was pressed */
   rounds: boolean
   customer: string
-  /** missing until somebody chooses: who has paid the whole bill in advance pays by that */
-  method?: string
   cash: string
   remarks: string
   salesman: string
@@ -80,10 +76,7 @@ export function useCheckout(): Checkout {
     remarks: typed.remarks.trim(),
     salesman: typed.salesman.trim(),
   }
-  const advance = advanceOf(customer)
-  const isPaid = isPositive(advance) && !exceeds(cartFigures(shop, { ...cart, ...terms }).toPay, advance)
-  const usualMethod = isPaid && cart.paymentMethod === 'Cash' ? 'Udhaar' : cart.paymentMethod
-  const values = { ...terms, cashReceived: numberIn(typed.cash), paymentMethod: typed.method ?? usualMethod }
+  const values = { ...terms, cashReceived: numberIn(typed.cash), paymentMethod: cart.paymentMethod }
   const shown = { ...cart, ...values }
   const figures = cartFigures(shop, shown)
   const isSold = useKeptTerms(terms)

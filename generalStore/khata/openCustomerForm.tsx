@@ -1,8 +1,8 @@
 import { accepted } from '#core/database/refusal.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import type { Customer } from '#core/khata/party.ts'
+import { namesakeOf } from '#core/khata/partyCalled.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { twinOf } from '#editions/shared/doubts/nameTaken.ts'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { typedNumber } from '#kit/formats/typedNumber.ts'
@@ -32,7 +32,7 @@ export async function openCustomerForm(shop: ShopController, customer?: Customer
       const typed = { name: values.name.trim(), phone: values.phone.trim(), address: values.address.trim() }
       if (!typed.name) return 'Name likhein'
       // a bill finds its customer by the name: two of one name would get each other's udhaar
-      if (twinOf(shop.customers.rows, typed.name, customer)) {
+      if (namesakeOf(shop.customers.rows, typed.name, customer)) {
         return 'Is naam ka customer pehle se hai. Naam ke saath pehchan likhein, jaise gali ya kaam.'
       }
       const amount = values.balance ? typedNumber(values.balance) : 0

@@ -2,14 +2,11 @@ import { expect, test, vi } from 'vitest'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { lossOf } from '#core/products/stock/stockLoss.ts'
-import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openQuickStock } from './openQuickStock.tsx'
 
-vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/openForm.tsx')
 
 test('goods that are bought at a new rate cost that from then on', async () => {
@@ -24,20 +21,6 @@ test('goods that are bought at a new rate cost that from then on', async () => {
   expect(await save!({ ...values, quantity: '10', supplier: 'Noor', rate: '120' })).toBeUndefined()
   expect(shop.products.get(id)).toMatchObject({ stockQuantity: 15, purchasePrice: 120 })
   expect(shop.suppliers.rows).toMatchObject([{ balanceToGive: 1200 }])
-})
-
-test('what a supplier had in advance is not paid again with the goods that he brings, and the rest may go by bank', async () => {
-  const data = testShop()
-  const { id } = data.do.saveProductEntry({ product: { name: 'Ghee', purchasePrice: 100, salePrice: 150 } })
-  data.do.addSupplier({ name: 'Noor', balanceToGive: -500 })
-  const shop = new ShopController(localLink(data.store), {} as Ports)
-  await shop.readLists().all
-  await openQuickStock(shop, shop.products.get(id)!)
-  const { values, save } = vi.mocked(openForm).mock.lastCall![0]
-  vi.mocked(chooseOption).mockResolvedValue('advance')
-  await save!({ ...values, quantity: '12', supplier: 'noor', onKhata: false, method: 'bank' })
-  expect(shop.docs.of(purchaseBills).rows).toMatchObject([{ total: 1200, paid: 700, method: 'bank' }])
-  expect(shop.suppliers.rows).toMatchObject([{ balanceToGive: 0 }])
 })
 
 test('what is taken out is a correction, unless it is said to be lost', async () => {

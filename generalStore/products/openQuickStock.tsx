@@ -2,22 +2,16 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { partyCalled } from '#core/khata/partyCalled.ts'
 import type { Product } from '#core/products/product.ts'
 import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { PaymentWay, paidFrom } from '../closing/PaymentWay.tsx'
-import { askNewlyPaid } from '../purchases/askNewlyPaid.ts'
-import { sameGoods } from '../purchases/sameGoods.ts'
 import { leavesByNumber } from './leavesByNumber.ts'
 
 interface StockEntry {
@@ -127,24 +121,14 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
 async function buy(shop: ShopController, product: Product, entry: StockEntry): Promise<string | undefined> {
   // a barcode scanned here is no rate
   if (entry.rate && typedNumber(entry.rate) === undefined) return 'Khareed rate sirf number mein likhein'
-  const supplierName = await askWhoseKhata(shop.suppliers.rows, entry.supplier)
-  if (supplierName === undefined) return 'Supplier chunein'
-  const supplier = partyCalled(shop.suppliers.rows, supplierName)
-  const [cost, note] = [costOf(entry), entry.note.trim()]
   const bill = {
     uid: entry.uid,
     lines: [purchaseLineOf(product, quantityOf(entry), numberIn(entry.rate))],
+    paid: entry.onKhata ? 0 : costOf(entry),
     method: entry.method,
-    supplierName,
-    note,
+    supplierName: entry.supplier,
+    note: entry.note.trim(),
     updateRates: true,
   }
-  const wrong = await doubted(
-    cost <= 0 && product.purchasePrice <= 0 && noCost('Khareed rate likhein'),
-    ...sameGoods(shop, { ...bill, supplier, billNo: note }),
-  )
-  if (wrong) return wrong
-  const paid = await askNewlyPaid(supplier, cost, entry.onKhata ? 0 : cost)
-  if (paid === undefined) return 'Udhaar ya cash chunein'
-  return refusalOf(await shop.db.savePurchaseBill({ ...bill, paid }))
+  return refusalOf(await shop.db.savePurchaseBill(bill))
 }

@@ -1,7 +1,5 @@
 import { roundMoney } from '#core/formats/rounding.ts'
-import { isOverpaid } from '#core/formats/tolerances.ts'
 import type { ProductEntry } from '#core/products/saveProduct.ts'
-import { supplierPaidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 
 /** Where the first stock of a new product or article comes from. */
@@ -27,10 +25,9 @@ export const openingStock: OpeningStock = {
   method: 'cash',
 }
 
-/** What is paid at once of a bill of this total; never more than it. */
+/** What is paid at once of a bill of this total. */
 export function paidNow({ payment, paid }: OpeningStock, total: number): number {
-  const typed = payment === 'part' ? numberIn(paid) : payment === 'all' ? total : 0
-  return roundMoney(Math.min(typed, total))
+  return roundMoney(payment === 'part' ? numberIn(paid) : payment === 'all' ? total : 0)
 }
 
 /** What is missing for a purchase bill, if anything. */
@@ -43,9 +40,6 @@ export function openingStockProblem(
   if (quantity <= 0) return { field: 'stock', text: 'Purchase bill ke liye stock likhein' }
   if (total <= 0) return { field: 'purchase', text: 'Purchase bill ke liye khareed rate likhein' }
   if (!entry.supplier.trim()) return { field: 'supplier', text: 'Supplier ka naam likhein' }
-  // what is paid beyond the bill, and not only rounded, would be in no khata
-  if (entry.payment === 'part' && isOverpaid(numberIn(entry.paid), total))
-    return { field: 'supplier', text: supplierPaidTooMuch(total) }
   return undefined
 }
 

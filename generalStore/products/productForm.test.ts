@@ -57,10 +57,7 @@ test('a new product brings its opening stock with a purchase bill, and the same 
   const { do: shop, tx } = testShop()
   const values = typed({ name: 'Chai', sale: '60', purchase: '50', stock: '10', lowAlert: '', hasPack: true })
   const stock = { ...openingStock, isPurchase: true, supplier: ' Noor ', payment: 'part', paid: '500' } as const
-  // the rest of 900 would be in no khata
-  expect(openingStockProblem({ ...stock, paid: '900' }, 10, 500)?.text).toContain('Payment dein')
-  // 499.97 is paid in whole rupees
-  expect(openingStockProblem(stock, 10, 499.97)).toBeUndefined()
+  expect(openingStockProblem(stock, 10, 500)).toBeUndefined()
   const entry = {
     ...newProductEntry({ ...values, packName: '', packSize: '12', packRate: '700' }, 'p1'),
     purchase: openingPurchase(stock, 500, 'p1'),

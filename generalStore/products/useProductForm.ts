@@ -6,13 +6,9 @@ import type { Product } from '#core/products/product.ts'
 import { type ProductFieldKey, productFieldPresets } from '#core/products/productFields.ts'
 import { productFieldsOf, traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { changedKeys } from '#kit/shapes/usePageForm.ts'
-import { askPaidForFirstStock } from '../purchases/askNewlyPaid.ts'
 import { leavesByNumber } from './leavesByNumber.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from './openingStock.ts'
 import {
@@ -74,7 +70,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
   const quantity = numberIn(values.stock)
   const total = quantity * numberIn(values.purchase)
 
-  async function store(): Promise<{ saved: Product; supplier: string } | ProductProblem> {
+  async function store(): Promise<Product | ProductProblem> {
     const wrong =
       productProblem(values, hasProductOptions && has('minrate')) ?? openingStockProblem(stock, quantity, total)
     if (wrong) return wrong
@@ -82,22 +78,14 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
       return { field: 'stock', text: 'Stock likhein, tab bill mein aayega' }
     const isNumbered = product && values.stock && leavesByNumber(shop, product, numberIn(opened.stock) - quantity)
     if (isNumbered) return { field: 'stock', text: isNumbered }
-    const supplier = stock.isPurchase ? await askWhoseKhata(shop.suppliers.rows, stock.supplier) : ''
-    if (supplier === undefined) return { field: 'supplier', text: 'Supplier chunein' }
-    const hasNoCost = quantity > numberIn(opened.stock) && total <= 0
-    const doubtful = await doubted(hasNoCost && noCost('Khareed rate likhein'))
-    if (doubtful) return { field: 'purchase', text: doubtful }
     // a wholesale rate that the form does not show is not left below cost
     const hasOldWholesale = !has('wholesale') && numberIn(values.wholesale) < numberIn(values.purchase)
-    const purchase = openingPurchase({ ...stock, supplier }, total, uid)
-    const paid = purchase && (await askPaidForFirstStock(shop, purchase, total))
-    if (isRefused(paid)) return { field: 'supplier', text: paid.refused }
     const answer = await shop.db.saveProductEntry(
       product
         ? changedProductEntry(hasOldWholesale ? { ...values, wholesale: '' } : values, opened, product.id)
-        : { ...newProductEntry(values, uid), purchase: purchase && { ...purchase, paid: paid ?? 0 } },
+        : { ...newProductEntry(values, uid), purchase: openingPurchase(stock, total, uid) },
     )
-    return isRefused(answer) ? { field: 'barcode', text: answer.refused } : { saved: answer, supplier }
+    return isRefused(answer) ? { field: 'barcode', text: answer.refused } : answer
   }
 
   async function save(): Promise<Product | undefined> {
@@ -113,8 +101,9 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
       // remove the notice of an earlier refusal
       dismissNotices()
       // the bill that waits for it shows it
-      if (!defaults.isForSale || answer.supplier) notice(savedText(answer.supplier))
-      return answer.saved
+      const supplier = stock.isPurchase ? stock.supplier.trim() : ''
+      if (!defaults.isForSale || supplier) notice(savedText(supplier))
+      return answer
     } finally {
       saving.current = false
     }
@@ -122,7 +111,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
 
   function savedText(supplier: string): string {
     if (product) return 'Product updated'
-    return supplier ? `Product added • purchase bill ${supplier.trim()} ke khate mein` : 'Product added'
+    return supplier ? `Product added • purchase bill ${supplier} ke khate mein` : 'Product added'
   }
 
   return {

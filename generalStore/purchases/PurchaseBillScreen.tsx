@@ -9,9 +9,6 @@ import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { overpaid } from '#editions/shared/doubts/overpaid.ts'
-import { farAbove } from '#editions/shared/doubts/rates.ts'
 import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
@@ -29,7 +26,6 @@ import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
@@ -41,7 +37,6 @@ import { Money } from '#kit/typography/Money.tsx'
 import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
-import { askNewlyPaid } from './askNewlyPaid.ts'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
 import {
   currentLines,
@@ -49,13 +44,11 @@ import {
   draftProblem,
   draftRest,
   draftTotal,
-  goodsWithoutCost,
   type PurchaseDraft,
   purchaseInput,
   withGoods,
   withSupplier,
 } from './purchaseDraft.ts'
-import { sameGoods } from './sameGoods.ts'
 import { openPurchaseTags } from './showPurchaseBillSheet.tsx'
 
 interface Props {
@@ -101,20 +94,7 @@ export function PurchaseBillScreen(props: Props) {
     if (wrongNumber) return notice(wrongNumber, true)
     const problem = draftProblem(draft)
     if (problem) return tellRefusal(problem)
-    const input = purchaseInput(draft)
-    const supplier = shop.suppliers.byUid(draft.supplierUid)
-    const withoutCost = goodsWithoutCost(draft).map(({ name }) => name)
-    const owed = draftTotal(draft) + Math.max(supplier?.balanceToGive ?? 0, 0)
-    const wrong = await doubted(
-      ...(isReturn ? [] : sameGoods(shop, { ...input, supplier, billNo: draft.ref })),
-      withoutCost.length > 0 && noCost('Rate likhein', withoutCost),
-      farAbove(newSaleRates(draft), 'Nayi sale rate theek karein'),
-      overpaid(input.paid, owed, 'Abhi kitne diye likhein'),
-    )
-    if (wrong) return tellRefusal(wrong)
-    const paid = isReturn ? input.paid : await askNewlyPaid(supplier, draftTotal(draft), input.paid)
-    if (paid === undefined) return tellRefusal('Abhi kitne diye likhein')
-    const bill = accepted(await shop.db.savePurchaseBill({ ...input, paid }))
+    const bill = accepted(await shop.db.savePurchaseBill(purchaseInput(draft)))
     forget()
     setDraft(emptyDraft({ isReturn }))
     close(true)
@@ -161,11 +141,6 @@ const wantsTags = () =>
     title: 'Tags print karein?',
     text: 'Is bill ke maal ke barcode stickers (jitna maal aaya utne).',
     yes: 'Haan, tags',
-  })
-
-const newSaleRates = ({ isReturn, lines }: PurchaseDraft) =>
-  (isReturn ? [] : lines).map(({ product: { name, unit, salePrice }, saleRate }) => {
-    return { name, unit, before: salePrice, now: numberIn(saleRate) }
   })
 
 function SupplierFields({ draft, change }: PartProps) {

@@ -106,12 +106,6 @@ export function draftProblem(draft: PurchaseDraft): string | undefined {
     : 'Baqi (udhaar) ke liye supplier chunein.'
 }
 
-/** The goods that come in without a purchase rate, and have none yet. */
-export const goodsWithoutCost = ({ isReturn, lines }: PurchaseDraft): Product[] =>
-  lines
-    .filter((line) => !isReturn && numberIn(line.quantity) > 0 && numberIn(line.rate) <= 0)
-    .flatMap(({ product }) => (product.purchasePrice > 0 ? [] : product))
-
 export function purchaseInput(draft: PurchaseDraft): PurchaseInput {
   const paid = numberIn(draft.paid)
   return {

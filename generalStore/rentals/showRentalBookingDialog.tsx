@@ -2,17 +2,14 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { sameName } from '#core/formats/texts.ts'
-import { overlappingBookings, rentalDays } from '#core/rentals/rentalBooking.ts'
+import { rentalDays } from '#core/rentals/rentalBooking.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { dateText } from '#kit/formats/dateText.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 
@@ -45,20 +42,9 @@ export async function showRentalBookingDialog(shop: ShopController): Promise<voi
         endDate: new Date(dayStart(booking.to)).setHours(23, 59),
         totalAmount: totalOf(booking),
       }
-      return (await doubted(bookedOut(shop, wanted))) ?? refusalOf(await shop.db.saveRental(wanted))
+      return refusalOf(await shop.db.saveRental(wanted))
     },
   })
-}
-
-/** All pieces of a thing are with other customers on some of these days. */
-function bookedOut(shop: ShopController, wanted: Parameters<typeof overlappingBookings>[1]): Doubt | undefined {
-  const taken = overlappingBookings(shop.rentals.rows, wanted)
-  const product = shop.products.rows.find(({ isRental, name }) => isRental && sameName(name, wanted.itemName))
-  if (taken.length < Math.max(product?.stockQuantity ?? 0, 1)) return undefined
-  const rows = taken.map((one) => `• ${one.customerName}: ${dateText(one.startDate)} → ${dateText(one.endDate)}`)
-  const text = `${rows.join('\n')}\n\nPhir bhi booking karein?`
-  const title = `${wanted.itemName} in dinon mein book hai`
-  return { title, text, yes: 'Haan, karein', field: 'Din ya cheez badlein.' }
 }
 
 function Fields({ items, values, set }: FormState<Booking> & { items: string[] }) {

@@ -11,15 +11,14 @@ import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { askDebtor, lineRateDoubts, udhaarDoubts } from '../checkout/confirmSale.ts'
+import { agreesToUdhaar } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
-import { askDifference } from './askDifference.ts'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
 import { DifferenceInSight, ExchangeSummary, exactMoney, openUdhaar, tellExchange } from './ExchangeSummary.tsx'
 import { useExchange } from './useExchange.ts'
@@ -44,11 +43,13 @@ export function ExchangeScreen({ saleId }: Props) {
   )
 }
 
-const againstPolicy = (objections: readonly string[]): Doubt => ({
-  title: 'Return policy',
-  text: `${objections.join('\n')}\n\nPhir bhi exchange karein?`,
-  yes: 'Haan, karein',
-})
+const agreesAgainst = (objections: readonly string[]) =>
+  confirm({
+    title: 'Return policy',
+    text: `${objections.join('\n')}\n\nPhir bhi exchange karein?`,
+    yes: 'Haan, karein',
+    danger: true,
+  })
 
 interface ExchangeProps {
   sale: Sale
@@ -63,27 +64,25 @@ function BillExchange({ sale, isCompleting }: ExchangeProps) {
   const onlyAdds = input.newLines.length > 0 && !Object.values(input.returned).some((quantity) => quantity > 0)
 
   async function complete() {
-    const doubts = lineRateDoubts(shop, exchange.choices.newItems)
-    if (await doubted(objections.length > 0 && againstPolicy(objections), ...doubts)) return undefined
+    if (objections.length > 0 && !(await agreesAgainst(objections))) return 'Return policy'
     const { newItems } = exchange.choices
     const linesWith = ({ units }: UnitChoice) =>
       newItems.flatMap((line) => unitParts(line, units?.[line.product.id])).map(billLineOf)
-    const totalWith = (choice: UnitChoice) => exchange.figuresWith(linesWith(choice)).bill.grandTotal
-    const phones = await chooseCartImeis(shop, newItems, (choice) => totalWith(choice) - figures.bill.grandTotal)
+    const figuresWith = (choice: UnitChoice) => exchange.figuresWith(linesWith(choice))
+    const phones = await chooseCartImeis(
+      shop,
+      newItems,
+      (choice) => figuresWith(choice).bill.grandTotal - figures.bill.grandTotal,
+    )
     if (!phones) return undefined
-    const newLines = linesWith(phones)
-    const payment = await askDifference(shop, exchange, exchange.figuresWith(newLines).toPay)
-    if (!payment) return undefined
-    const settled = exchange.figuresWith(newLines, payment)
-    const added = settled.balanceDue - sale.balanceDue
-    const customerName = await askDebtor(shop, buyerNow(shop, sale).customerName, added)
-    if (customerName === undefined || (await doubted(...udhaarDoubts(shop, customerName, added)))) return undefined
+    const settled = figuresWith(phones)
+    const { customerName } = buyerNow(shop, sale)
+    if (!(await agreesToUdhaar(shop, customerName, settled.balanceDue - sale.balanceDue))) return undefined
     isCompleting.current = true
     const result = await shop.db.completeExchange({
       ...input,
-      ...payment,
       customerName,
-      newLines,
+      newLines: linesWith(phones),
       warrantyMonths: phones.warrantyMonths,
     })
     if (isRefused(result)) {
@@ -92,7 +91,7 @@ function BillExchange({ sale, isCompleting }: ExchangeProps) {
     }
     const before = openUdhaar(exchange)
     close()
-    tellExchange(shop, result, payment.onKhata ? { ...settled, before } : undefined)
+    tellExchange(shop, result, input.onKhata ? { ...settled, before } : undefined)
     return undefined
   }
   return (

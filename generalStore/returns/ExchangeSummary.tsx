@@ -19,7 +19,6 @@ import type { Tone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { openBill } from '../bills/BillViewScreen.tsx'
-import { paidNowLabel } from './askDifference.ts'
 import { showCreditNote } from './showCreditNote.tsx'
 import type { Exchange } from './useExchange.ts'
 
@@ -112,7 +111,11 @@ function PaymentChoice({ exchange: { sale, choices, input, set } }: { exchange: 
         onChange={(way) => set({ onKhata: way === 'khata', byBank: way === 'bank' })}
       />
       {input.onKhata && (
-        <NumberField label={paidNowLabel} value={choices.paidNow} onChange={(paidNow) => set({ paidNow })} />
+        <NumberField
+          label="Abhi diye (baqi khate mein)"
+          value={choices.paidNow}
+          onChange={(paidNow) => set({ paidNow })}
+        />
       )}
     </>
   )

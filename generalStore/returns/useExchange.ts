@@ -106,8 +106,7 @@ export function useExchange(sale: Sale) {
     ...{ sale, old, policy, choices, input, khata, phoneBack },
     figures: { ...figures, refund: roundMoney(figures.refund - (phoneBack?.paidCash ?? 0)) },
     /** the same once the phones or laptops are chosen, each with its own price */
-    figuresWith: (newLines: ExchangeInput['newLines'], payment: Partial<ExchangeInput> = {}) =>
-      exchangeFigures(records, old, { ...input, ...payment, newLines }),
+    figuresWith: (newLines: ExchangeInput['newLines']) => exchangeFigures(records, old, { ...input, newLines }),
     objections: policyViolations(policy, sale, Date.now()),
     set,
     scanBack,

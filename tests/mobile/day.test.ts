@@ -150,22 +150,6 @@ async function takeBackForOldPhone(user: PhoneShop) {
   await press('Home')
 }
 
-/** The used phone came in without a sale price. */
-async function doesNotGiveAway(user: PhoneShop) {
-  await user.press('Counter')
-  await user.page.getByLabel('Item ya barcode').fill('Nova 2')
-  await user.page
-    .getByRole('button', { name: /Nova 2/ })
-    .first()
-    .click()
-  await user.press(/CheckOut/)
-  await user.press(/^Confirm Sale/)
-  await user.sees('Rate nahi likha!')
-  await user.press('Cancel')
-  await user.leave('CheckOut')
-  await user.press('Home')
-}
-
 /** 3,000 with a screen that cost 1,500; 1,000 of it in advance. */
 async function repairPhone(user: PhoneShop) {
   const { page, press, fill } = user
@@ -269,7 +253,6 @@ test('a day of a phone shop ends on the figures worked out by hand, also after a
   await sellOnInstallments(user)
   await sellAndTakeBack(user)
   await takeBackForOldPhone(user)
-  await doesNotGiveAway(user)
   await repairPhone(user)
   await sellLoadAndService(user)
 

@@ -1,5 +1,5 @@
 import { test } from 'vitest'
-import { firstButton, goBackToCost } from '../onScreen.ts'
+import { firstButton } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { phoneShop } from './phoneShop.ts'
 
@@ -31,15 +31,12 @@ test('the first hour of a phone shop, by keyboard, ends on the figures of a pape
   await press('Purchase')
   await user.heading('Mobile add (IMEI)')
   await user.scan(imei)
-  await fill({ Model: 'Nova 5', 'Sale qeemat': '35000' })
+  await fill({ Model: 'Nova 5', 'Khareed qeemat': '30000', 'Sale qeemat': '35000' })
   await save()
   await page
     .locator(':focus')
     .and(page.getByRole('button', { name: 'Pehle se hai' }))
     .press('Enter')
-  await save()
-  await goBackToCost(page, 'Khareed qeemat')
-  await page.keyboard.type('30000')
   await save()
   await page.getByText('Aaj ki Sale').waitFor()
 

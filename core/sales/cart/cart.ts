@@ -21,8 +21,6 @@ export interface Cart extends DiscountTerms {
   readonly customer: string
   readonly paymentMethod: string
   readonly cashReceived: number
-  /** what the customer's advance pays */
-  readonly fromAdvance?: number
   readonly charges: readonly NamedAmount[]
   /** parts paid into bank or wallet accounts */
   readonly pays: readonly NamedAmount[]

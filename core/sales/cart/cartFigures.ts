@@ -38,7 +38,7 @@ export interface UnitChoice {
 /** The cart as a bill, including values that are typed on the screen but not yet in the cart. */
 export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice: UnitChoice = {}): CounterBill {
   const cart = { ...shop.cart, ...typed }
-  const { customer, paymentMethod, cashReceived, fromAdvance, charges, pays, remarks, salesman, estimate } = cart
+  const { customer, paymentMethod, cashReceived, charges, pays, remarks, salesman, estimate } = cart
   const { gstOn, billMrp, discLock } = settingsOf(shop)
   const note = creditNoteOf(shop, cart.creditNote)
   const goods = cart.lines.flatMap((line) => unitParts(line, choice.units?.[line.product.id]))
@@ -47,7 +47,7 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
   return {
     uid: cart.saleUid,
     lines: goods.flatMap(lineParts).map(billLineOf),
-    ...{ customer, paymentMethod, cashReceived, fromAdvance, discount, charges, pays, remarks, salesman, estimate },
+    ...{ customer, paymentMethod, cashReceived, discount, charges, pays, remarks, salesman, estimate },
     gst: gstOn ? cartTaxAmount(goods, discount, (item) => extrasOf(shop, item)?.gst ?? 0) : 0,
     mrpSave: billMrp ? cartMrpSavings(goods, discount, (item) => extrasOf(shop, item)?.mrp ?? 0) : 0,
     creditNote: note && { uid: note.uid, remaining: creditNoteRemaining(note) },

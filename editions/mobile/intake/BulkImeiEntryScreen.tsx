@@ -4,7 +4,6 @@ import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { tellRefusal } from '#kit/fields/leadToField.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -27,10 +26,10 @@ import { Columns, FormCard, ModelField, PtaChips, ScanLoopField, SupplierField }
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
-import { boughtBefore, intakeDoubts } from './intakeChecks.ts'
+import { intakeDoubts } from './intakeChecks.ts'
 import { SupplierPaymentFields } from './SupplierPaymentFields.tsx'
 import { checkPaymentChosen } from './saveIntake.ts'
-import { askSupplierUdhaar, checkSupplierPayment, supplierUdhaarOf } from './supplierUdhaar.ts'
+import { checkSupplierPayment, supplierUdhaarOf } from './supplierUdhaar.ts'
 
 interface Scanned {
   uid: string
@@ -78,7 +77,8 @@ export function BulkImeiEntryScreen() {
   }
   const save = () =>
     run(async () => {
-      if (await saveBulk(shop, form.values)) close()
+      await saveBulk(shop, form.values)
+      close()
     })
   useShortcuts(formShortcuts, { 'form.save': save }, { enabled: keys })
 
@@ -142,8 +142,7 @@ const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValue
   </FormCard>
 )
 
-/** False when the user gave up at a question. */
-export async function saveBulk(shop: ShopController, values: BulkValues): Promise<boolean> {
+export async function saveBulk(shop: ShopController, values: BulkValues): Promise<void> {
   const { billUid, scanned, isPurchase, payment: _, paidNow, method, ...typed } = values
   const purchasePrice = numberIn(typed.purchasePrice)
   if (!typed.model.trim()) refuse('Model likhein')
@@ -153,12 +152,7 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
   const total = totalOf(values)
   checkSupplierPayment(values, total)
-  const meant = await askWhoseKhata(shop.suppliers.rows, typed.supplier)
-  if (meant === undefined) return false
-  if (meant !== typed.supplier) return saveBulk(shop, { ...values, supplier: meant })
-  if (await doubted(isPurchase && boughtBefore(shop, typed.model, typed.supplier))) return false
-  const udhaar = await askSupplierUdhaar(shop, values, total)
-  if (udhaar === undefined) return false
+  const udhaar = supplierUdhaarOf(values, total)
   const each = {
     ...typed,
     condition: 'New',
@@ -180,5 +174,4 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
     ),
   )
   notice(`${scanned.length} mobile stock mein aa gaye • ${money(purchasePrice * scanned.length)}`)
-  return true
 }

@@ -1,9 +1,7 @@
-import { digitsOf, dotted, sameName } from '#core/formats/texts.ts'
-import { partyCalled } from '#core/khata/partyCalled.ts'
-import { type ImeiRecord, imeiUnits, unitStock } from '#core/serials/imeiRecord.ts'
+import { digitsOf, dotted } from '#core/formats/texts.ts'
+import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { samePhones } from '#generalStore/purchases/samePhones.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
 import { unitNumberText } from '../phoneShop.ts'
@@ -47,12 +45,4 @@ export function intakeDoubts(shop: ShopController, intake: Intake): Doubt[] {
       yes: 'Save',
     },
   ]
-}
-
-/** Phones would be bought that came with their supplier's bill, and only lack their numbers. */
-export function boughtBefore(shop: ShopController, model: string, supplierName: string): Doubt | undefined {
-  const product = shop.products.rows.find(({ name }) => sameName(name, model))
-  if (!product || product.stockQuantity - shop.tallies.get(unitStock.byProduct, product.uid) < 1) return undefined
-  const supplierUid = supplierName.trim() ? (partyCalled(shop.suppliers.rows, supplierName)?.uid ?? '') : undefined
-  return samePhones(shop, { goods: [product.uid], supplierUid }, 'bill')
 }

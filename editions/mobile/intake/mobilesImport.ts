@@ -4,7 +4,6 @@ import { costWords, nameWords, notRates, saleWords } from '#documents/import/hea
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 
 const words = {
   imei2: ['imei 2', 'imei2', 'serial # 2'],
@@ -89,12 +88,11 @@ export function readMobileRows(
       !approved.test(row.text('pta')) && pta === 'PTA' && `${row.quote(['pta'])}: PTA lagega`,
       row.text('condition') && !conditionIn(row) && `${row.quote(['condition'])}: New lagega`,
     ].filter(Boolean)
-    const noCost = unit.purchasePrice > 0 ? undefined : noCostWarning
     return {
       line: row.line,
       unit,
       problem: problem || undefined,
-      warning: unread.length > 0 ? `samajh nahi aaya: ${unread.join(', ')}` : noCost,
+      warning: unread.length > 0 ? `samajh nahi aaya: ${unread.join(', ')}` : undefined,
     }
   })
 }

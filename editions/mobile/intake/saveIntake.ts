@@ -3,16 +3,14 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { type ImeiRecord, imeiUnits } from '#core/serials/imeiRecord.ts'
 import { cleanImei, imeiCheckDigitValid } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls } from '../phoneShop.ts'
-import { boughtBefore, intakeDoubts } from './intakeChecks.ts'
-import { askSupplierUdhaar, checkSupplierPayment } from './supplierUdhaar.ts'
+import { intakeDoubts } from './intakeChecks.ts'
+import { checkSupplierPayment, supplierUdhaarOf } from './supplierUdhaar.ts'
 import { phoneSlots, storedDetails, usedPhoneDetails } from './UsedPhoneDetailsForm.tsx'
 
 /** The intake form's values for a unit, or for a new one. */
@@ -78,16 +76,9 @@ function unitFields(shop: ShopController, values: IntakeValues) {
   }
 }
 
-/**
- * Refuses what is wrong and asks about what is doubtful. Gives the values with the supplier that is meant, nothing when the
- * user gives up.
- */
-async function checkIntake(
-  shop: ShopController,
-  values: IntakeValues,
-  edited?: IntakeValues,
-): Promise<IntakeValues | undefined> {
-  const { model, imei, imei2, sellerName, sellerCnic, supplier, salePrice, purchasePrice } = unitFields(shop, values)
+/** Refuses what is wrong and asks about what is doubtful. False when the user gives up. */
+async function checkIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
+  const { model, imei, imei2, sellerName, sellerCnic, salePrice, purchasePrice } = unitFields(shop, values)
   const used = values.source !== 'supplier'
   if (!model) refuse('Model ka naam likhein.')
   if (!edited && !used) checkPaymentChosen(values)
@@ -99,11 +90,6 @@ async function checkIntake(
   if (problem) refuse(problem)
   if (!edited && used && !sellerName) refuse('Purana phone: bechne wale ka naam likhein.')
   if (!used) checkSupplierPayment(values, purchasePrice)
-  const meant = await askWhoseKhata(shop.suppliers.rows, supplier)
-  if (meant === undefined) return undefined
-  if (meant !== supplier) return checkIntake(shop, { ...values, supplier: meant }, edited)
-  const unpriced = await doubted(!edited && purchasePrice <= 0 && noCost('Khareed qeemat likhein.'))
-  if (unpriced) refuse(unpriced)
   const wrong = await doubted(
     !imeiCheckDigitValid(imei, hasSerials(shop)) && {
       title: 'IMEI shayad ghalat hai',
@@ -111,7 +97,6 @@ async function checkIntake(
       yes: 'Save',
     },
     ...intakeDoubts(shop, { imei, imei2, cnic: sellerCnic, editedUid: values.uid }),
-    !edited && !used && values.isPurchase && boughtBefore(shop, model, supplier),
     salePrice > 0 &&
       salePrice < purchasePrice && {
         title: 'Sale qeemat kam hai',
@@ -119,7 +104,7 @@ async function checkIntake(
         yes: 'Haan',
       },
   )
-  return wrong ? undefined : values
+  return !wrong
 }
 
 /** Refuses until the user has said how the unit is paid: its cost would leave the drawer, or stay in it, unseen. */
@@ -128,9 +113,8 @@ export function checkPaymentChosen({ isPurchase }: { isPurchase?: boolean }): vo
 }
 
 /** Stores a new unit, or the changes against `edited`. False when the user gave up at a question. */
-export async function saveIntake(shop: ShopController, typed: IntakeValues, edited?: IntakeValues): Promise<boolean> {
-  const values = await checkIntake(shop, typed, edited)
-  if (!values) return false
+export async function saveIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
+  if (!(await checkIntake(shop, values, edited))) return false
   const { uid, source, isPurchase, method } = values
   const fields = unitFields(shop, values)
   if (edited) {
@@ -139,8 +123,7 @@ export async function saveIntake(shop: ShopController, typed: IntakeValues, edit
     return true
   }
   const isOwned = source === 'supplier' && !isPurchase
-  const supplierUdhaar = source === 'supplier' ? await askSupplierUdhaar(shop, values, fields.purchasePrice) : 0
-  if (supplierUdhaar === undefined) return false
+  const supplierUdhaar = source === 'supplier' ? supplierUdhaarOf(values, fields.purchasePrice) : 0
   const payment = isOwned ? { paidCash: 0 } : { supplierUdhaar }
   const intake = { ...fields, uid, source, ...payment }
   accepted(await mobileCalls(shop).stockImeiUnits([intake], isOwned ? '' : uid, method))

@@ -10,7 +10,6 @@ import { printLabels } from '#documents/labels/printLabels.tsx'
 import { printPdfDocument } from '#documents/print/printPdfDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { photoLabel, readPhotos } from '../forms/photos.tsx'
 import { hasSerials, numberWord, shopName } from '../phoneShop.ts'
@@ -112,16 +111,8 @@ export async function saleAgreementPdf(shop: ShopController, unit: ImeiRecord): 
   await printDrawn(`Bai_Nama_${unitNumberKey(unit.imei)}`, ({ drawAgreement }) => drawAgreement(agreement))
 }
 
-/** More stickers than this are rather a list that was left unfiltered. */
-const usualStickers = 200
-
 export async function printUnitStickers(shop: ShopController, units: readonly ImeiRecord[]): Promise<void> {
   if (units.length === 0) return notice('Koi mobile nahi', true)
-  if (
-    units.length > usualStickers &&
-    !(await confirm({ title: `${units.length} stickers banayein?`, yes: 'Haan, banayein' }))
-  )
-    return
   const stickers = units.map((unit) => ({
     lines: [
       { text: shopName(shop), end: unit.pta, size: 5.5, bold: true },

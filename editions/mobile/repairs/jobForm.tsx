@@ -5,17 +5,15 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { askNewCash, udhaarDoubts } from '#generalStore/checkout/confirmSale.ts'
+import { agreesToUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { FactRows } from '#kit/typography/FactRows.tsx'
-import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import type { Photos } from '../stock/imeiTags.ts'
@@ -133,17 +131,11 @@ export async function openDelivery(
       </>
     ),
     saveLabel: 'Deliver + bill',
-    save: async ({ method, ...typed }) => {
-      const cash = typed.onUdhaar ? numberIn(typed.paidNow) : due
-      const whose = await askCustomer(shop, values, due - cash)
-      if (!whose || (await doubted(anothersKhata(shop, whose, due - cash)))) return 'Deliver nahi kiya'
-      const paidNow = await askNewCash(shop, whose.customerName, { toPay: due, cash })
-      if (paidNow === undefined) return 'Deliver nahi kiya'
-      const onUdhaar = typed.onUdhaar || paidNow < due
-      if (await doubted(...udhaarDoubts(shop, whose.customerName, due - paidNow))) return 'Deliver nahi kiya'
-      const named = whose === values ? input : jobInput(whose, opened)
+    save: async ({ method, onUdhaar, ...typed }) => {
+      const paidNow = onUdhaar ? numberIn(typed.paidNow) : due
+      if (!(await agreesToUdhaar(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'
       return refusalOf(
-        await mobileCalls(shop).deliverRepairJob(named, { saleUid, onUdhaar, paidNow, byBank: method === 'bank' }),
+        await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow, byBank: method === 'bank' }),
       )
     },
   })

@@ -2,12 +2,10 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { exceeds, fallsShort } from '#core/formats/tolerances.ts'
 import { isWalkInName, type Sale } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { billAtLoss, lossLine } from '#editions/shared/doubts/rates.ts'
-import { askNewCash, udhaarDoubts } from '#generalStore/checkout/confirmSale.ts'
+import { agreesToUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
-import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
 import { checkAmounts } from '../forms/useForm.ts'
 import { intakeDoubts } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
@@ -15,20 +13,15 @@ import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { isEmptyBill, type MobileBill, mobileBillFigures, phoneSaleInput } from './mobileBill.ts'
 
 /** Checks the bill and stores it. None when the user gave up at a question. */
-export async function makeMobileBill(shop: ShopController, typed: MobileBill): Promise<Sale | undefined> {
-  if (!(await checkBill(shop, typed))) return undefined
-  const unpaid = udhaarOf(typed)
-  const bill = await askCustomer(shop, typed, unpaid)
-  if (!bill || (await doubted(loss(bill), anothersKhata(shop, bill, unpaid)))) return undefined
-  const paid = await payByAdvance(shop, bill)
-  if (!paid || (await doubted(...udhaarDoubts(shop, bill.customerName, udhaarOf(paid))))) return undefined
-  const input = { ...phoneSaleInput(paid, hasSerials(shop)), currency: shop.prefs.currencySymbol }
+export async function makeMobileBill(shop: ShopController, bill: MobileBill): Promise<Sale | undefined> {
+  if (!(await checkBill(shop, bill)) || (await doubted(loss(bill)))) return undefined
+  const udhaar = bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder
+  if (!(await agreesToUdhaar(shop, bill.customerName, udhaar))) return undefined
+  const input = { ...phoneSaleInput(bill, hasSerials(shop)), currency: shop.prefs.currencySymbol }
   const sale = accepted(await mobileCalls(shop).sellImeiUnits(input))
   if (shop.prefs.autoPrint) shop.ports.printBill(sale.id)
   return sale
 }
-
-const udhaarOf = (bill: MobileBill) => (bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder)
 
 /** Refuses what cannot be sold so. False when the user gave up at a question. */
 async function checkBill(shop: ShopController, bill: MobileBill): Promise<boolean> {
@@ -41,19 +34,6 @@ async function checkBill(shop: ShopController, bill: MobileBill): Promise<boolea
     refuse(`Udhaar / qist ke liye customer ka naam${lacksNumber ? ' aur mobile no.' : ''} likhein.`)
   if (lacksNumber) refuse('Qist ke liye customer ka mobile no. likhein.')
   return !bill.hasExchange || checkExchange(shop, bill)
-}
-
-/** What the customer has paid in advance is no new cash. None when the user went back. */
-async function payByAdvance(shop: ShopController, bill: MobileBill): Promise<MobileBill | undefined> {
-  const { payment, customerName } = bill
-  const { total, exchange, paidNow } = mobileBillFigures(bill)
-  const toPay = total - exchange
-  const typed = payment === 'cash' ? toPay : paidNow
-  // the plan for the rest is made with what is paid down now
-  const payer = payment === 'qist' ? '' : customerName
-  const cash = await askNewCash(shop, payer, { toPay, cash: typed })
-  if (cash === undefined) return undefined
-  return cash === typed ? bill : { ...bill, payment: 'udhaar', paidNow: String(cash) }
 }
 
 async function checkExchange(shop: ShopController, bill: MobileBill): Promise<boolean> {
@@ -70,9 +50,21 @@ async function checkExchange(shop: ShopController, bill: MobileBill): Promise<bo
 
 function loss(bill: MobileBill): Doubt | false {
   const { total, cost } = mobileBillFigures(bill)
-  return billAtLoss([
-    ...bill.units.flatMap(({ unit, price }) => lossLine(unit.model, numberIn(price), unit.purchasePrice)),
-    ...bill.extras.flatMap(({ product, rate }) => lossLine(product.name, rate, product.purchasePrice)),
+  const priced = [
+    ...bill.units.map(({ unit, price }) => ({ name: unit.model, price: numberIn(price), cost: unit.purchasePrice })),
+    ...bill.extras.map(({ product, rate }) => ({ name: product.name, price: rate, cost: product.purchasePrice })),
+  ]
+  const lines = [
+    ...priced
+      .filter(({ price, cost }) => price < cost)
+      .map(({ name, price, cost }) => `${name}: ${money(price)} (khareed ${money(cost)})`),
     ...(fallsShort(total, cost) ? [`Poora bill ${money(total)} laagat ${money(cost)} se kam hai`] : []),
-  ])
+  ]
+  return (
+    lines.length > 0 && {
+      title: 'Khareed se kam qeemat!',
+      text: `${lines.join('\n')}\n\nNuqsan hoga. Phir bhi bill banayein?`,
+      yes: 'Haan, banayein',
+    }
+  )
 }

@@ -1,16 +1,12 @@
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { sameName } from '#core/formats/texts.ts'
-import { partyCalled } from '#core/khata/partyCalled.ts'
-import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { BillViewScreen } from '#generalStore/bills/BillViewScreen.tsx'
-import { askNewCash, udhaarDoubts } from '#generalStore/checkout/confirmSale.ts'
+import { agreesToUdhaar } from '#generalStore/checkout/confirmSale.ts'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { CustomerField } from '#generalStore/khata/CustomerField.tsx'
-import { askNewlyPaid } from '#generalStore/purchases/askNewlyPaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Checkbox } from '#kit/buttons/Checkbox.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
@@ -23,18 +19,16 @@ import { usePage } from '#kit/frame/PageStack.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { Money } from '#kit/typography/Money.tsx'
-import { anothersKhata, askCustomer } from '../forms/anothersKhata.ts'
 import { useCustomerFilling } from '../forms/CustomerLookupCard.tsx'
 import { Columns, FormCard, ModelField, SupplierField } from '../forms/fields.tsx'
 import { type BoundForm, checkAmounts, useForm, useSaving } from '../forms/useForm.ts'
 import { mobileCalls } from '../phoneShop.ts'
-import { costModes, type ServiceRecord, serviceRecords, serviceTypes } from './services.ts'
+import { costModes, serviceRecords, serviceTypes } from './services.ts'
 
 const newService = () => ({
   uid: serviceRecords.newId(),
@@ -69,30 +63,12 @@ export function ServiceEntryScreen() {
 
   const save = () =>
     run(async () => {
-      const { isPartPaid, method, ...entry } = values
-      checkAmounts(entry.charge, entry.cost, entry.paid)
-      const cash = isPartPaid ? numberIn(entry.paid) : charge
-      const typed = await askCustomer(shop, entry, charge - cash)
-      if (!typed) return
-      if (await doubted(anothersKhata(shop, typed, charge - cash))) return
-      const paid = await askNewCash(shop, typed.customerName, { toPay: charge, cash })
-      if (paid === undefined) return
-      const hasSupplier = cost > 0 && typed.costMode !== 'none'
-      const supplierName = await askWhoseKhata(hasSupplier ? shop.suppliers.rows : [], typed.supplierName)
-      if (supplierName === undefined) return
-      if (await doubted(...udhaarDoubts(shop, typed.customerName, charge - paid))) return
-      const costMode = await askCostMode(shop, { ...typed, supplierName }, cost)
-      if (!costMode) return
+      const { isPartPaid, method, ...typed } = values
+      checkAmounts(typed.charge, typed.cost, typed.paid)
+      const paid = isPartPaid ? numberIn(typed.paid) : charge
+      if (!(await agreesToUdhaar(shop, typed.customerName, charge - paid))) return
       const sale = accepted(
-        await mobileCalls(shop).saveService({
-          ...typed,
-          supplierName,
-          charge,
-          cost,
-          costMode,
-          paid,
-          byBank: method === 'bank',
-        }),
+        await mobileCalls(shop).saveService({ ...typed, charge, cost, paid, byBank: method === 'bank' }),
       )
       replace(<BillViewScreen id={sale.id} afterCheckout />)
     })
@@ -131,20 +107,6 @@ export function ServiceEntryScreen() {
       </Columns>
     </Page>
   )
-}
-
-/** What a server has had in advance is not paid to it again in cash. Nothing when the user went back. */
-export async function askCostMode(
-  shop: ShopController,
-  { costMode, supplierName }: Pick<ServiceRecord, 'costMode' | 'supplierName'>,
-  cost: number,
-): Promise<string | undefined> {
-  const supplier = partyCalled(shop.suppliers.rows, supplierName)
-  // one that covers only a part is settled in the khata
-  if (costMode !== 'cash' || !supplier || -supplier.balanceToGive < cost) return costMode
-  const paid = await askNewlyPaid(supplier, cost, cost)
-  if (paid === undefined) return undefined
-  return paid < cost ? 'udhaar' : costMode
 }
 
 const modes = Object.entries(costModes).map(([value, label]) => ({ value, label }))

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { accepted } from '#core/database/refusal.ts'
@@ -8,12 +8,8 @@ import { lossOf } from '#core/products/stock/stockLoss.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { mobileData } from '../data.ts'
-import { askCostMode } from './ServiceEntryScreen.tsx'
 import { serviceRecords } from './services.ts'
-
-vi.mock('#kit/overlays/chooseOption.tsx')
 
 const service = {
   uid: 'svc_1',
@@ -88,23 +84,3 @@ it('makes neither a purchase bill nor a supplier for credit that was bought earl
     { pbId: '', supplierUid: '', supplierName: 'Server' },
   ])
 })
-
-it.each([
-  ['cash', 'server', 800, 'advance', 'udhaar'],
-  ['cash', 'server', 800, 'cash', 'cash'],
-  ['cash', 'server', 800, undefined, undefined],
-  ['cash', 'server', 1200, 'unasked', 'cash'],
-  ['cash', '', 800, 'unasked', 'cash'],
-  ['none', 'server', 800, 'unasked', 'none'],
-])(
-  'a server that has 1,000 in advance: "%s" to "%s", %d, answered "%s"',
-  async (costMode, name, cost, answer, stored) => {
-    const data = testShop(mobileData)
-    data.do.addSupplier({ name: 'Server', balanceToGive: -1000 })
-    const page = new ShopController(localLink(data.store), {} as Ports)
-    await page.readLists().all
-    vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
-    expect(await askCostMode(page, { costMode, supplierName: name }, cost)).toBe(stored)
-    expect(chooseOption).toHaveBeenCalledTimes(answer === 'unasked' ? 0 : 1)
-  },
-)

@@ -8,18 +8,14 @@ import { articleNames, articleProducts } from '#core/products/variants.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { productFieldsOf, returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
-import { askPaidForFirstStock } from '../../purchases/askNewlyPaid.ts'
 import { openHistory, openStockIn, openTags } from '../articles/articleActions.tsx'
 import { piecesOf } from '../articles/useArticles.ts'
 import type { garmentsData } from '../data.ts'
@@ -27,9 +23,7 @@ import { type ArticleForm, MainFields, OptionalFields } from './ArticleFields.ts
 import {
   articleEntry,
   articleProblem,
-  hasPiecesWithoutCost,
   newArticleValues,
-  newStock,
   type OpenedArticle,
   storedArticleValues,
 } from './articleValues.ts'
@@ -70,17 +64,7 @@ export function ArticleEditorScreen({ article = '', nameForBill }: Props) {
     const problem = articleProblem(values, opened, switches)
     if (problem) return problem
     if (isNew && articleNames(shop).some((known) => sameName(known, values.name))) return articleExists
-    const { isPurchase, supplier } = values.stock
-    const meant = isPurchase ? await askWhoseKhata(shop.suppliers.rows, supplier) : supplier
-    if (meant === undefined) return 'Supplier chunein'
-    const wrong = await doubted(hasPiecesWithoutCost(values, opened) && noCost('Khareed qeemat likhein'))
-    if (wrong) return wrong
-    const entry = articleEntry({ ...values, stock: { ...values.stock, supplier: meant } }, opened, switches, billUid)
-    if (entry.purchase) {
-      const paid = accepted(await askPaidForFirstStock(shop, entry.purchase, newStock(values, opened).total))
-      entry.purchase = { ...entry.purchase, paid }
-    }
-    const made = accepted(await calls.saveArticle(entry))
+    const made = accepted(await calls.saveArticle(articleEntry(values, opened, switches, billUid)))
     close(values.name.trim())
     const added = made > 0 ? ` • ${made} naye size/color` : ''
     notice(isNew ? `${made} items ban gaye (har size/color ka alag barcode)` : `Article update ho gaya${added}`)

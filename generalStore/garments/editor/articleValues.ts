@@ -139,12 +139,6 @@ export function newCombinations(values: ArticleValues, { variants }: OpenedArtic
   )
 }
 
-/** Whether the save brings in pieces of a size that has no purchase rate. */
-export const hasPiecesWithoutCost = (values: ArticleValues, opened: OpenedArticle): boolean =>
-  newCombinations(values, opened).some(
-    ({ size, pieces }) => pieces > 0 && numberIn(ratesOfSize(values, size).purchase) <= 0,
-  )
-
 /** The pieces that the save brings into stock, and what they cost. */
 export function newStock(values: ArticleValues, opened: OpenedArticle): { pieces: number; total: number } {
   let [pieces, total] = [0, 0]

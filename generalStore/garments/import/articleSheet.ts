@@ -4,7 +4,6 @@ import { barcodeWords, costWords, nameWords, notRates, saleWords, stockWords } f
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 import type { ArticleImportRow, ImportedArticle } from './importArticles.ts'
 
 type Field = keyof ArticleImportRow
@@ -77,7 +76,6 @@ export function withWarnings(rows: readonly ArticleRow[], known: KnownGoods): Ar
     const warnings = [
       row.warning,
       stored && 'Pehle se hai: stock aur rate nahi badlenge',
-      !stored && !row.warning && row.qty > 0 && row.purchase <= 0 && noCostWarning,
       isSeen(combinations, `${article}|${combinationKey(colour, size)}`) && 'Dobara aayi hai: aakhri row lagegi',
       isTaken && 'Barcode kisi aur maal par hai, nahi lagega',
     ]

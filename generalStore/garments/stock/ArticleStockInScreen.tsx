@@ -2,11 +2,8 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { partyCalled } from '#core/khata/partyCalled.ts'
 import { purchaseLineOf, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -15,14 +12,11 @@ import { typedNumber } from '#kit/formats/typedNumber.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { PaymentWay, paidFrom } from '../../closing/PaymentWay.tsx'
-import { askNewlyPaid } from '../../purchases/askNewlyPaid.ts'
-import { sameGoods } from '../../purchases/sameGoods.ts'
 import type { garmentsData } from '../data.ts'
 import { PiecesGrid, usePieces } from './PiecesGrid.tsx'
 
@@ -42,7 +36,7 @@ export function ArticleStockInScreen({ article }: { article: string }) {
     note: '',
   }))
   const set = (change: Partial<typeof entry>) => setEntry((old) => ({ ...old, ...change }))
-  const typedSupplier = entry.supplier.trim()
+  const supplierName = entry.supplier.trim()
   const lines = pieces.lines.map(({ product, quantity }) =>
     purchaseLineOf(product, quantity, typedNumber(entry.rate) || product.purchasePrice),
   )
@@ -50,21 +44,11 @@ export function ArticleStockInScreen({ article }: { article: string }) {
 
   async function save() {
     if (lines.length === 0) return 'Kam az kam aik size ke pieces likhein.'
-    const supplierName = await askWhoseKhata(suppliers.rows, typedSupplier)
-    if (supplierName === undefined) return 'Supplier chunein'
     if (supplierName) {
-      const total = purchaseTotal(lines)
-      const note = entry.note.trim()
-      const supplier = partyCalled(suppliers.rows, supplierName)
-      const bill = { uid: entry.uid, lines, method: entry.method, supplierName, note, updateRates: true }
-      const wrong = await doubted(
-        lines.some(({ r }) => r <= 0) && noCost('Khareed rate likhein'),
-        ...sameGoods(shop, { ...bill, supplier, billNo: note }),
-      )
-      if (wrong) return wrong
-      const paid = await askNewlyPaid(supplier, total, entry.onKhata ? 0 : total)
-      if (paid === undefined) return 'Udhaar ya cash chunein'
-      accepted(await shop.db.savePurchaseBill({ ...bill, paid }))
+      const { uid, method, onKhata, note } = entry
+      const paid = onKhata ? 0 : purchaseTotal(lines)
+      const bill = { uid, lines, paid, method, supplierName, note: note.trim(), updateRates: true }
+      accepted(await shop.db.savePurchaseBill(bill))
     } else {
       const byId = Object.fromEntries(pieces.lines.map(({ product, quantity }) => [product.id, quantity]))
       accepted(await shop.calls<typeof garmentsData>('garments').saveArticleStock(byId, entry.note))
@@ -94,7 +78,7 @@ export function ArticleStockInScreen({ article }: { article: string }) {
                 value={entry.supplier}
                 onChange={(supplier) => set({ supplier })}
               />
-              {typedSupplier && (
+              {supplierName && (
                 <>
                   <NumberField
                     label="Khareed rate / piece"
