@@ -15,7 +15,7 @@ import {
 import { itemsByCode, searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { rateFor } from '#editions/shopTemplate/items/rates.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
-import { billPartyName, customerBalance } from '#editions/shopTemplate/parties/balances.ts'
+import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { billLayout } from './billLayout.ts'
 import { autoPartsData } from './data.ts'
@@ -210,19 +210,6 @@ test('a cancelled udhaar bill does not come back once its customer is deleted', 
   accepted(await books.db.setBillCancelled('bill_1', true))
   await books.db.deleteCustomer('cust_bilal')
   expect(await books.db.setBillCancelled('bill_1', false)).toEqual({ refused: 'Bilal ab list mein nahi' })
-})
-
-test('what was paid for a cancelled bill can stay in the khata, until the bill counts again', async () => {
-  const { books, cartOf } = await partsShop()
-  await books.db.addCustomer('cust_bilal', { name: 'Bilal' })
-  const { lines } = cartFigures(books, cartOf('item_pad', 1))
-  accepted(await books.db.saveBill('bill_1', { lines, cust: 'cust_bilal', paid: 1_005 }))
-  for (const _again of [1, 2]) {
-    accepted(await books.db.setBillCancelled('bill_1', true, true))
-    expect(customerBalance(books, 'cust_bilal')).toBe(-1_005)
-    accepted(await books.db.setBillCancelled('bill_1', false))
-    expect(customerBalance(books, 'cust_bilal')).toBe(0)
-  }
 })
 
 test('the papers of an udhaar bill of a customer who had paid in advance', async () => {

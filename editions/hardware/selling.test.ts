@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
-import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type Counter, changeLine } from '#editions/shopTemplate/counter/Counter.ts'
 import {
   type CounterOpening,
@@ -146,79 +145,25 @@ test('an item named by the typed word comes before one that only shares its cate
   expect(searchItems(books, 'shaheen-c').map(({ name }) => name)).toEqual(['Shaheen Cement'])
 })
 
-test('cash below the bill becomes a discount, or udhaar of a customer, and never a paid bill', async () => {
-  const { books, counter, add } = await hardwareShop()
-  await books.db.changeItem('item_paint', { openD: 9 })
-  const sell = async (given: string, ...answers: unknown[]) => {
-    add('item_paint')
-    counter.cart.set({ ...counter.cart.get(), given })
-    for (const answer of answers) vi.mocked(openSheet).mockResolvedValueOnce(answer)
-    return saveCartAsBill(counter)
-  }
-  expect(await sell('3000', undefined)).toBeUndefined()
-  expect(counter.cart.get().lines).toHaveLength(1)
-  counter.cart.set(openCart(books))
-  expect(await sell('3000', 'discount')).toMatchObject({ method: 'cash', disc: 400, paid: 3000, given: 3000 })
-  const owed = { method: 'udhaar', cust: 'cust_rafiq', disc: 0, paid: 3000 }
-  expect(await sell('3000', 'udhaar', { id: 'cust_rafiq' })).toMatchObject(owed)
-  expect(customerBalance(books, 'cust_rafiq')).toBe(400)
-  counter.cart.set(openCart(books))
-  vi.mocked(confirm).mockResolvedValueOnce(false)
-  await books.db.changeItem('item_paint', { openD: 2 })
-  expect(await sell('3000', 'udhaar', { id: 'cust_rafiq' })).toBeUndefined()
-  expect(counter.cart.get()).toMatchObject({ method: 'cash', given: '3000', paidNow: '' })
-  await books.db.changeItem('item_paint', { openD: 9 })
-  counter.cart.set(openCart(books))
-  expect(await sell('5000')).toMatchObject({ method: 'cash', paid: 3400 })
-  // for the cashier, until the next customer's first item
-  expect(counter.cart.get()).toMatchObject({ lines: [], changeBefore: 1600 })
-})
-
-test('whoever goes back after an advance was to pay for the bill is asked again, and nothing becomes udhaar by itself', async () => {
-  const { books, counter, add } = await hardwareShop()
-  await books.db.addCustomer('cust_bilal', { name: 'Bilal', opening: -500 })
-  counter.cart.set(openCart(books, { cust: 'cust_bilal' }))
-  add('item_paint')
-  vi.mocked(openSheet).mockResolvedValueOnce('advance')
-  vi.mocked(confirm).mockResolvedValueOnce(false)
-  expect(await saveCartAsBill(counter)).toBeUndefined()
-  add('item_paint')
-  vi.mocked(openSheet).mockResolvedValueOnce('advance')
-  vi.mocked(confirm).mockResolvedValueOnce(true)
-  expect(await saveCartAsBill(counter)).toMatchObject({ method: 'udhaar', paid: 6300 })
-  expect(customerBalance(books, 'cust_bilal')).toBe(0)
-})
-
 test.each([
-  ['more than the bill, to pay older udhaar, too', 10_000, '5000', undefined],
-  ['a part of the bill', 10_000, '400', { paid: 400, owed: 13_000 }],
-  ['the whole bill, rounded up', 10_000, '3405', { paid: 3400, owed: 10_000 }],
-  ['what he has paid in advance', -5_000, '3400', { paid: 0, owed: -1_600 }],
-])('a thekedar gives %s', async (_what, opening, paidNow, sold) => {
-  const { books, counter, add } = await hardwareShop()
-  await books.db.changeItem('item_paint', { openD: 9 })
-  await books.db.changeCustomer('cust_rafiq', { opening })
-  counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), paidNow })
-  add('item_paint')
-  vi.mocked(openSheet).mockReset().mockResolvedValue('advance')
-  const bill = await saveCartAsBill(counter)
-  expect(bill && { paid: bill.paid, owed: customerBalance(books, 'cust_rafiq') }).toEqual(sold)
-  if (!sold) expect(notice).toHaveBeenLastCalledWith(expect.stringContaining('"Wasooli"'), true)
-})
-
-test('a typed rate that has lost a digit is asked about, and a bargained one is not', async () => {
-  const { books, counter, add } = await hardwareShop()
-  await books.db.changeItem('item_paint', { openD: 9, cost: 50 })
-  add('item_paint')
-  changeLine(counter, 0, { price: 6 })
-  expect(await saveCartAsBill(counter)).toBeUndefined()
-  expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Khareed se kam qeemat!' }))
-  const staff = { ...counter, books: booksStore(books.shop, hardware, true) }
-  expect(await saveCartAsBill(staff)).toBeUndefined()
-  expect(confirm).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Rate bohat kam hai!' }))
-  changeLine(counter, 0, { price: 40 })
-  expect(await saveCartAsBill(counter)).toMatchObject({ paid: 40 })
-})
+  ['cash', '3000', { paid: 3400, given: 3000 }, 0],
+  ['cash', '5000', { paid: 3400, given: 5000 }, 1600],
+  ['udhaar', '400', { paid: 400, given: 0 }, 0],
+  ['udhaar', '5000', { paid: 3400, given: 0 }, 0],
+])(
+  'what is typed for a bill of 3,400 is money that came in now: %s, %s',
+  async (method, typed, money, changeBefore) => {
+    const { books, counter, add } = await hardwareShop()
+    await books.db.changeItem('item_paint', { openD: 9 })
+    await books.db.changeCustomer('cust_rafiq', { opening: -5000 })
+    counter.cart.set({ ...openCart(books, { cust: 'cust_rafiq' }), method, given: typed, paidNow: typed })
+    add('item_paint')
+    expect(await saveCartAsBill(counter)).toMatchObject({ ...money, method, disc: 0 })
+    expect(customerBalance(books, 'cust_rafiq')).toBe(-5000 + 3400 - money.paid)
+    // for the cashier, until the next customer's first item
+    expect(counter.cart.get()).toMatchObject({ lines: [], changeBefore })
+  },
+)
 
 test('the bill that was open when the window or the power went waits among the held ones', async () => {
   const { books, counter, add } = await hardwareShop()

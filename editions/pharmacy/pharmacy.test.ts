@@ -8,13 +8,12 @@ import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { sharedValue } from '#kit/sharedValue.ts'
 import { linesOf } from './counter/bill.ts'
 import { billLayout } from './counter/billLayout.ts'
 import { cartFigures, changeUnit, openCart } from './counter/cart.ts'
-import { chooseMethod, saveCart } from './counter/saveCart.tsx'
+import { saveCart } from './counter/saveCart.tsx'
 import type { Sale } from './counter/sellMedicines.ts'
 import { pharmacyData } from './data.ts'
 import { pharmacy, pharmacyCalls } from './kind.ts'
@@ -32,7 +31,7 @@ import { expiryLoss } from './reports/sales.ts'
 import { returnTotal } from './returns/return.ts'
 import { pharmacySheets } from './settings/pharmacySheets.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
-import { batchesOf, reorderQty, stockCostValue } from './stock/stock.ts'
+import { batchesOf, reorderQty } from './stock/stock.ts'
 
 vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
@@ -232,66 +231,28 @@ test('what was paid is paid back: less the discount, and all of it with the last
   expect(periodTotals(books, allTime)).toMatchObject({ sale: 0, profit: 0, cash: 0 })
 })
 
-test('cash below the bill leaves the rest in the khata', async () => {
-  const { books, buy, sell } = await openPharmacy()
+test.each([
+  ['cash', '80', { paid: 100, given: 80 }, 0],
+  ['udhaar', '80', { paid: 80, given: 0 }, 20],
+])('a bill of 100, with what is typed as handed over: %s, %s', async (method, typed, money, owed) => {
+  const { books, buy } = await openPharmacy()
   accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
   await buy({ batch: 'A', exp: late, qty: 100 })
   const line = { med: 'med_a', unit: 'patta', qty: 2 }
-  const cart = sharedValue({ ...openCart({ cust: 'cust_s', lines: [line] }), given: '80' })
-  await chooseMethod({ books, cart, opening: {} }, 'udhaar')
-  expect(cartFigures(books, cart.get()).unpaid).toBe(20)
-  await saveCart({ books, cart, opening: {} })
-  accepted(await sell('bill_2', [20], { given: 90, rest: 'discount' }))
-  expect(books.bills.rows).toMatchObject([
-    { disc: 10, paid: 90 },
-    { disc: 0, paid: 80 },
-  ])
-  expect(customerBalance(books, 'cust_s')).toBe(20)
+  const cart = sharedValue({ ...openCart({ cust: 'cust_s', lines: [line] }), given: typed, paidNow: typed })
+  await saveCart({ books, cart, opening: {} }, method)
+  expect(books.bills.rows).toMatchObject([{ disc: 0, ...money }])
+  expect(customerBalance(books, 'cust_s')).toBe(owed)
 })
 
-test.each([
-  ['the whole bill, which takes his advance', 600, '1000', 'advance', { paid: 400, owed: 0 }],
-  ['the whole bill besides his advance', 600, '1000', 'cash', { paid: 1000, owed: -600 }],
-  ['what his advance leaves open', 600, '400', undefined, { paid: 400, owed: 0 }],
-  ['the whole bill, as always, rounded to rupees', 2, '1000', undefined, { paid: 1000, owed: -2 }],
-])('a distributor is paid %s, with his bill or after it', async (_what, advance, paid, answer, expected) => {
-  for (const isStored of [false, true]) {
-    const { books, buy } = await openPharmacy()
-    accepted(await books.db.addPayment('pay_1', { kind: 'dist', party: 'dist_m', amount: advance }))
-    const bill = await buy({ exp: late, qty: 250 })
-    if (!isStored) accepted(await books.db.deletePurchase(bill.uid))
-    const opening = isStored ? { stored: books.purchases.get(bill.uid) } : { dist: 'dist_m' }
-    vi.mocked(chooseOption).mockReset().mockResolvedValue('then')
-    if (answer) vi.mocked(chooseOption).mockResolvedValueOnce(answer)
-    expect(await saveDraft(books, sharedValue({ ...openDraft(books, opening), lines: bill.lines, paid }))).toBe(true)
-    expect({ paid: books.purchases.rows[0].paid, owed: supplierBalance(books, 'dist_m') }).toEqual(expected)
-    // not today's money, though it is typed today
-    expect(chooseOption).toHaveBeenCalledTimes(Number(answer !== undefined) + Number(isStored))
-  }
-})
-
-test('what a distributor got with his bill stays paid when an advance pays the rest', async () => {
-  const { books, calls, buy } = await openPharmacy()
+test('what is typed as paid with a distributor’s bill is money of the bill, whatever he has in advance', async () => {
+  const { books, buy } = await openPharmacy()
+  accepted(await books.db.addPayment('pay_1', { kind: 'dist', party: 'dist_m', amount: 600 }))
   const bill = await buy({ exp: late, qty: 250 })
-  accepted(await calls.changePurchase(bill.uid, { paid: 400 }))
-  accepted(await books.db.addPayment('pay_1', { kind: 'dist', party: 'dist_m', amount: 1000 }))
-  vi.mocked(chooseOption).mockReset().mockResolvedValue('advance')
   vi.mocked(confirm).mockReset().mockResolvedValue(true)
   const stored = books.purchases.get(bill.uid)
   expect(await saveDraft(books, sharedValue({ ...openDraft(books, { stored }), paid: '1000' }))).toBe(true)
-  expect([books.purchases.rows[0].paid, supplierBalance(books, 'dist_m')]).toEqual([400, -400])
-})
-
-test('what another counter wrote down as paid, while the bill was open here, is no advance', async () => {
-  const { books, calls, buy } = await openPharmacy()
-  const bill = await buy({ exp: late, qty: 250 })
-  accepted(await calls.changePurchase(bill.uid, { paid: 400 }))
-  const draft = openDraft(books, { stored: books.purchases.get(bill.uid) })
-  accepted(await calls.changePurchase(bill.uid, { paid: 1000 }))
-  vi.mocked(chooseOption).mockReset().mockResolvedValue('advance')
-  vi.mocked(confirm).mockReset().mockResolvedValue(true)
-  expect(await saveDraft(books, sharedValue({ ...draft, paid: '1000' }))).toBe(true)
-  expect([books.purchases.rows[0].paid, vi.mocked(chooseOption).mock.calls.length]).toEqual([1000, 0])
+  expect([books.purchases.rows[0].paid, supplierBalance(books, 'dist_m')]).toEqual([1000, -600])
 })
 
 test('a photo added to an old bill brings no old prices back, and asks about none', async () => {
@@ -425,67 +386,16 @@ test('what is written off as broken is a loss, and what a count corrects is none
   expect(periodTotals(books, allTime).lost).toBe(12)
 })
 
-test.each([
-  ['patta', 'A:5', 1000 * 5],
-  ['goli', 'A:50', 100 * 50],
-])('a medicine that was no tablet has as many %s as before: %s', async (shelf, left, value) => {
-  const { books, calls, buy, stock } = await openPharmacy()
-  await buy({ batch: 'A', exp: late, unit: 'patta', factor: 10, qty: 5, tpUnit: 1000 })
-  const vials = { form: 'inj', perPatta: 1, tp: 1000 }
-  for (const _press of [1, 2]) accepted(await calls.changeMedicine('med_a', vials, shelf))
-  expect(stock()).toBe(left)
-  expect(stockCostValue(books, books.medicines.get('med_a')!)).toBe(value)
-  expect(periodTotals(books, allTime).lost).toBe(0)
-  await buy({ batch: 'A', qty: 1, tpUnit: 1300 }, Date.now() + dayLength)
-  expect(batchesOf(books, 'med_a')).toMatchObject([{ exp: late, cost: 1300 }])
-})
-
-test('goods cost as much as before when their box is found to hold more', async () => {
-  const { books, calls, buy, stock } = await openPharmacy()
-  await buy({ batch: 'A', exp: late, unit: 'dabba', factor: 100, qty: 1, tpUnit: 400 })
-  accepted(await calls.changeMedicine('med_a', { perDabba: 20 }, 'dabba'))
-  expect([stock(), stockCostValue(books, books.medicines.get('med_a')!)]).toEqual(['A:200', 400])
-})
-
-test.each([
-  ['10 × 10 are 14 × 10', { perPatta: 14 }, 'patta', 126, 14, 140],
-  ['10 × 10 are 14 × 12, of which as many strips lie there', { perPatta: 14, perDabba: 12 }, 'patta', 126, 14, 140],
-  ['10 × 10 are 10 × 12', { perDabba: 12 }, 'dabba', 108, 10, 120],
-  ['the new strips hold 14', { perPatta: 14 }, 'goli', 90, 10, 100],
-])('as many packs come back as were sold, and leave as came in: %s', async (_, packing, shelf, left, strip, bought) => {
+test('a medicine has as many pieces as before in whatever packing, and so many come back and leave', async () => {
   const { books, calls, buy, sell, stock } = await openPharmacy()
   const { uid } = await buy({ batch: 'A', exp: late, unit: 'dabba', factor: 100, qty: 1, tpUnit: 400 })
-  const lines = [{ med: 'med_a', unit: 'patta', qty: 1 }]
-  accepted(await sell('bill_1', [], { lines }))
-  accepted(await calls.changeMedicine('med_a', packing, shelf))
-  const moved = () => Number(stock().slice(2)) - left
-  expect(moved()).toBe(0)
-  const cancel = (cancelled: boolean) => books.db.setBillCancelled('bill_1', cancelled)
-  accepted(await cancel(true))
-  expect(moved()).toBe(strip)
-  accepted(await cancel(false))
-  expect(moved()).toBe(0)
-  accepted(await calls.takeBack('ret_1', { bill: 'bill_1', quantities: [1], refund: 'cash', reason: 'wapsi' }))
-  expect(moved()).toBe(strip)
-  const { lines: ofPurchase } = books.purchases.get(uid)!
-  for (const qty of [3, 2]) {
-    accepted(await calls.changePurchase(uid, { lines: ofPurchase.map((line) => ({ ...line, qty, tpUnit: 500 })) }))
-    expect(moved()).toBe(strip + (qty - 1) * bought)
-    expect(books.medicines.get('med_a')!.tp).toBeCloseTo(500 / bought, 2)
-  }
-  accepted(await books.db.deletePurchase(uid))
-  expect(moved()).toBe(strip - bought)
-  accepted(await books.db.deleteReturn('ret_1'))
-  expect(moved()).toBe(-bought)
-})
-
-test('strips of two batches come back to both of them, also after their packing was corrected', async () => {
-  const { books, calls, buy, sell, stock } = await openPharmacy()
-  for (const [batch, exp] of Object.entries({ A: soon, B: late })) await buy({ batch, exp, qty: 100 })
-  accepted(await sell('bill_1', [], { lines: [{ med: 'med_a', unit: 'patta', qty: 12 }] }))
-  accepted(await calls.changeMedicine('med_a', { perPatta: 14 }, 'patta'))
+  accepted(await sell('bill_1', [], { lines: [{ med: 'med_a', unit: 'patta', qty: 1 }] }))
+  accepted(await calls.changeMedicine('med_a', { perPatta: 14 }))
+  expect(stock()).toBe('A:90')
   accepted(await books.db.setBillCancelled('bill_1', true))
-  expect(stock()).toBe('A:140 B:140')
+  expect(stock()).toBe('A:100')
+  accepted(await books.db.deletePurchase(uid))
+  expect(stock()).toBe('')
 })
 
 test('a wrong expiry of the first stock is corrected, with or without a count', async () => {

@@ -1,5 +1,4 @@
 import { test } from 'vitest'
-import { goBackToCost } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { shopPage } from '../shopTemplate/shopPage.ts'
 import { testProgram } from '../testProgram.ts'
@@ -16,9 +15,7 @@ test("a pharmacy's first hour, by keyboard from an empty shop, ends on the figur
   await goTo('Dawaiyan / Stock')
   await button('Nayi dawai').press('Enter')
   const opening = { 'Batch #': 'a1', Expiry: '06/2099', Patte$: '10' }
-  await fillForm({ 'Dawai ka naam': 'Aramol', 'Retail price': '5', ...opening })
-  await goBackToCost(page, 'Trade price / goli')
-  await fillForm({ 'Trade price': '3' })
+  await fillForm({ 'Dawai ka naam': 'Aramol', 'Trade price': '3', 'Retail price': '5', ...opening })
   await text(/^Aramol$/).waitFor()
   await goTo('Customers / Udhaar')
   await button('Naya customer').press('Enter')

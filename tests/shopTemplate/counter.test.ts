@@ -65,8 +65,7 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await button('Cement: 4').waitFor()
   await page.keyboard.press('F9')
   await page.getByText('5000 ya 5 likhein').first().waitFor()
-  // too much is refused, and gives way to the next amount
-  await typeInto('Abhi diye', '9000', '624')
+  await typeInto('Abhi diye', '624')
   await page.getByText('Is bill ke baad baqi Rs. 6,000 ho jaye ga.').waitFor()
   await button('Haan, dein').press('Enter')
   await expect.poll(program.printed).toEqual(['0001', '0002'])

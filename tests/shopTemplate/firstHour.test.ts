@@ -1,7 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
-import { goBackToCost } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { testProgram } from '../testProgram.ts'
 import { shopPage } from './shopPage.ts'
@@ -35,11 +34,10 @@ async function setUp(page: Page, kind: Kind): Promise<void> {
   await button(`Naya ${kind.item.toLowerCase()}`).press('Enter')
   await fillForm({
     Naam: 'Taala',
+    'Khareed / laagat': '400',
     'Retail rate': '650',
     'Shuru ka stock dukaan': '12',
   })
-  await goBackToCost(page, 'Khareed / laagat')
-  await fillForm({ 'Khareed / laagat': '400' })
   await text(/^Taala$/).waitFor()
   await goTo(kind.entries.khata)
   await button(/^Naya/).press('Enter')
@@ -58,9 +56,7 @@ async function buy(page: Page, kind: Kind): Promise<void> {
   await typeInto(kind.picker, 'Paint')
   await text(`Naya ${kind.item.toLowerCase()}`).waitFor()
   await fillForm({ 'Base unit': 'drum', 'Retail rate': '1200' })
-  await typeInto('Miqdar', '10', '', '')
-  await goBackToCost(page, 'Khareed rate / drum')
-  await type(page, '900', '')
+  await typeInto('Miqdar', '10', '900', '')
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await fillForm({ Diya: '2000' })
   await shown().toMatch(/1 supplier bills • Rs\. 9,000.*Suppliers ko dena Rs\. 27,000/)

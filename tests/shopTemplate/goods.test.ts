@@ -137,11 +137,4 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await shown().toMatch(/2 parts • maal Rs\.\s2,760/)
   await goTo(page, 'Purchase')
   await shown().toMatch(/Suppliers ko dena\s+Rs\.\s1,900/)
-
-  // Who pays his whole bill later, and forgets the claim, is reminded of those 100.
-  await visibleText(page, 'Madni • 77').click()
-  await field('Diya').fill('3000')
-  await lastButton(page, /^Save$/).click()
-  await lastButton(page, /100 advance se kaatein/).click()
-  await shown().toMatch(/Suppliers ko dena\s+Rs\.\s0/)
 })

@@ -6,7 +6,7 @@ import { autoPartsData } from '#editions/autoparts/data.ts'
 import { autoParts } from '#editions/autoparts/kind.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { fillSmallShop } from '#editions/shopTemplate/testSmallShop.ts'
-import { firstButton, goBackToCost, goTo, visibleText } from '../onScreen.ts'
+import { firstButton, goTo, visibleText } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { testProgram } from '../testProgram.ts'
 
@@ -134,9 +134,7 @@ test('a restored shop with a PIN shows staff no profit and no owner’s page, al
   await firstButton(page, 'Naya part').click()
   await page.getByLabel('Naam (jaise Oil Filter Corolla)').fill('Wiper')
   await page.getByLabel(/^Shuru ka stock dukaan/).fill('4')
-  await firstButton(page, /^Save$/).click()
-  await goBackToCost(page, 'Khareed / laagat')
-  await page.keyboard.type('700')
+  await page.getByLabel('Khareed / laagat').fill('700')
   await page.keyboard.press('Control+s')
   await visibleText(page, 'Wiper').waitFor()
   expect(await shownText()).not.toMatch(/700|laagat/)

@@ -128,10 +128,7 @@ export const steps: Record<string, [weight: number, step: Step]> = {
       return Promise.all([save(), save()]).then(([answer]) => answer)
     },
   ],
-  cancelOrRestore: [
-    3,
-    (books, dice) => books.db.setBillCancelled(books.bills.rows[0]?.uid ?? '', dice.below(3) > 0, dice.below(2) > 0),
-  ],
+  cancelOrRestore: [3, (books, dice) => books.db.setBillCancelled(books.bills.rows[0]?.uid ?? '', dice.below(3) > 0)],
   quote: [2, (books, dice) => books.db.addQuotation(books.kind.families.quotations.newId(), sale(books, dice).quoted)],
   changeQuotation: [
     1,
@@ -177,7 +174,7 @@ export const steps: Record<string, [weight: number, step: Step]> = {
         loc: dice.oneOf(places),
       }),
   ],
-  deletePurchase: [1, (books, dice) => books.db.deletePurchase(idIn(dice, books.purchases), dice.below(2) > 0)],
+  deletePurchase: [1, (books, dice) => books.db.deletePurchase(idIn(dice, books.purchases))],
   returnFromBill: [
     4,
     (books, dice) => {

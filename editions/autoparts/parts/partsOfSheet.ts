@@ -3,7 +3,6 @@ import { barcodeWords, costWords, nameWords, notRates, saleWords, stockWords } f
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 import { categoryUnits } from '#editions/shopTemplate/items/item.ts'
 import { autoParts } from '../kind.ts'
 import { vehiclesReader } from '../vehicles/vehicles.ts'
@@ -88,9 +87,7 @@ export function partsOfSheet(rows: readonly SheetRow<Field>[], existing: readonl
     const barcode = row.barcode('barcode')
     const [owner] = withBarcode(barcode, (stored) => owners.get(stored) ?? [])
     if (!problem && !owner) owners.set(barcode, [name])
-    const hasNoCost = unread.length === 0 && stock.some((amount = 0) => amount > 0) && !row.amount('cost')
     const warnings = [
-      hasNoCost && noCostWarning,
       unread.length > 0 && `${unread.join(', ')} number nahi, 0 lage ga`,
       row.quoteCutBarcode('barcode'),
       owner && `barcode pehle se "${owner}" par hai, khaali rahe ga`,

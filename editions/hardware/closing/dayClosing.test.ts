@@ -61,14 +61,14 @@ test('only the day’s cash counts, a day has one closing, and the next day open
   expect(closingBreakdown(books, nextMidnight)).toMatchObject({ opening: 400, cashIn: 0, cashOut: 7 })
 })
 
-test('what stays with the supplier of a deleted purchase left the drawer when it was paid', async () => {
+test('the money of a deleted purchase never left the drawer', async () => {
   const { books } = await testBooks(hardware, hardwareData)
   accepted(await books.db.addSupplier('sup_madni', { name: 'Madni' }))
   const lines = [{ item: 'item_pad', name: 'Pad', unit: 'set', f: 1, qty: 1, rate: 600 }]
   accepted(await books.db.addPurchase('pur_1', { date, sup: 'sup_madni', lines, paid: 600 }))
-  accepted(await books.db.deletePurchase('pur_1', true))
-  expect(supplierBalance(books, 'sup_madni')).toBe(-600)
-  expect(closingBreakdown(books, date)).toMatchObject({ parts: { pur: 0, supPay: 600 } })
+  accepted(await books.db.deletePurchase('pur_1'))
+  expect(supplierBalance(books, 'sup_madni')).toBe(0)
+  expect(closingBreakdown(books, date)).toMatchObject({ cashOut: 0 })
 })
 
 test('a closed day stays its date when the computer is set to another time zone', async () => {

@@ -112,14 +112,6 @@ export function putMedicine(counter: Counter, medicine: Medicine): number {
 export const handedOver = ({ method, given, paidNow }: Cart): string =>
   method === 'udhaar' ? paidNow : method === 'cash' ? given : ''
 
-/** Cash below the bill is the part that is paid at once when the rest goes on udhaar. */
-export function changeMethod(counter: Counter, method: string): void {
-  const cart = counter.cart.get()
-  const isPart = method === 'udhaar' && cart.method === 'cash' && cart.given !== ''
-  const paidNow = isPart && cartFigures(counter.books, cart).unpaid > 0 ? cart.given : cart.paidNow
-  changeCart(counter, { method, paidNow })
-}
-
 export type PricedLine = CartLine & Allocation & { medicine: Medicine; price: number }
 
 /** The lines whose medicine still exists, with the batches they would take now. */

@@ -2,15 +2,10 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
-import { stockShort } from '#editions/shared/doubts/stockShort.ts'
-import { lineAmount } from '#editions/shopTemplate/bills/bill.ts'
-import { askRestOfCash, type RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
-import { askToUseAdvance } from '#editions/shopTemplate/counter/askToUseAdvance.ts'
-import { keepingMethod } from '#editions/shopTemplate/counter/keepingMethod.ts'
+import { stockShort } from '#editions/shopTemplate/counter/stockShort.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
-import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
+import { numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -21,16 +16,7 @@ import { needsPrescription, piecesText } from '../medicines/medicine.ts'
 import { expiryText, isExpired } from '../stock/expiry.ts'
 import { batchesInStock, sellableStock } from '../stock/stock.ts'
 import { bills, type PharmacyBill } from './bill.ts'
-import {
-  type Cart,
-  type Counter,
-  cartFigures,
-  changeCart,
-  changeMethod,
-  emptyCart,
-  handedOver,
-  type PricedLine,
-} from './cart.ts'
+import { type Cart, type Counter, cartFigures, changeCart, emptyCart, handedOver, type PricedLine } from './cart.ts'
 import type { Sale } from './sellMedicines.ts'
 
 export async function chooseCustomer(counter: Counter, title?: string): Promise<void> {
@@ -41,38 +27,29 @@ export async function chooseCustomer(counter: Counter, title?: string): Promise<
 /** Udhaar stands in somebody's khata, so without a customer it asks for one. */
 export async function chooseMethod(counter: Counter, method: string): Promise<void> {
   const { method: before } = counter.cart.get()
-  changeMethod(counter, method)
+  changeCart(counter, { method })
   if (!(await hasCustomerIfNeeded(counter))) changeCart(counter, { method: before })
 }
 
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
-export const saveCart = (counter: Counter, method = counter.cart.get().method): Promise<PharmacyBill | undefined> =>
-  keepingMethod(counter.cart, () => {
-    changeMethod(counter, method)
-    return askAndStore(counter)
-  })
-
-async function askAndStore(counter: Counter): Promise<PharmacyBill | undefined> {
+export async function saveCart(
+  counter: Counter,
+  method = counter.cart.get().method,
+): Promise<PharmacyBill | undefined> {
   const { books, cart } = counter
+  changeCart(counter, { method })
   const sold = cart.get().lines
-  const { lines, subtotal, disc, total, change } = cartFigures(books, cart.get())
+  const { lines, change } = cartFigures(books, cart.get())
   if (lines.length === 0) return void notice('Pehle dawai add karein', true)
-  const paying = await askToUseAdvance(books, cart.get(), total)
-  if (!paying) return undefined
-  changeCart(counter, paying)
-  const rest = await askRest(counter, total)
-  if (!rest) return undefined
+  // a phone hides the field for money while goods are searched for
+  const problem = numberProblem(handedOver(cart.get()))
+  if (problem) return void notice(problem, true)
+  if (!(await hasCustomerIfNeeded(counter))) return undefined
   const short = lines.filter((line) => line.short > 0)
   const expired = lines.filter((line) => line.expired > 0)
-  if (!(await hasCustomerIfNeeded(counter))) return undefined
-  const wrong = await doubted(
-    ...rateDoubts(lines.map((line) => ({ ...line, name: line.medicine.name, total: lineAmount(line) }))),
-    allDiscounted(subtotal, disc),
-    shortDoubt(books, short),
-    expiredDoubt(expired),
-  )
-  if (wrong || !(await hasSeenPrescription(counter, lines))) return undefined
-  const { uid, cust, method, discPct, parchi, doctor, patient, salesman } = cart.get()
+  if (await doubted(shortDoubt(books, short), expiredDoubt(expired))) return undefined
+  if (!(await hasSeenPrescription(counter, lines))) return undefined
+  const { uid, cust, discPct, parchi, doctor, patient, salesman } = cart.get()
   const sale: Sale = {
     cust,
     method,
@@ -82,7 +59,6 @@ async function askAndStore(counter: Counter): Promise<PharmacyBill | undefined> 
     patient,
     salesman,
     given: typedNumber(handedOver(cart.get())),
-    rest,
     by: books.shop.account.email,
     lines: lines.map(({ med, unit, qty, price }) => ({ med, unit, qty, price })),
     agreed: { short: short.map(({ med }) => med), expired: expired.map(({ med }) => med) },
@@ -92,15 +68,6 @@ async function askAndStore(counter: Counter): Promise<PharmacyBill | undefined> 
   emptyCart(counter)
   changeCart(counter, { lines: scanned, changeBefore: change })
   return books.bills.get(uid) ?? fetchDoc(books.shop, bills, uid)
-}
-
-async function askRest(counter: Counter, total: number): Promise<RestOfCash | undefined> {
-  const { method, given } = counter.cart.get()
-  if (method === 'udhaar') return 'udhaar'
-  const rest = await askRestOfCash(total, method === 'cash' ? numberIn(given) : 0)
-  if (rest !== 'udhaar') return rest
-  await chooseMethod(counter, 'udhaar')
-  return counter.cart.get().method === 'udhaar' ? rest : undefined
 }
 
 async function hasCustomerIfNeeded(counter: Counter): Promise<boolean> {

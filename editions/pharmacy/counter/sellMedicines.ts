@@ -4,17 +4,13 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
-import { type BooksBill, subtotalOf } from '#editions/shopTemplate/bills/bill.ts'
-import { setBillCancelled as cancelBooksBill } from '#editions/shopTemplate/bills/billWrites.ts'
-import type { RestOfCash } from '#editions/shopTemplate/counter/askRestOfCash.ts'
+import { subtotalOf } from '#editions/shopTemplate/bills/bill.ts'
 import { neededRecord } from '#editions/shopTemplate/records.ts'
-import { pharmacy } from '../kind.ts'
 import { medicines, needsPrescription, unitFactor } from '../medicines/medicine.ts'
-import { redoPacks, undoPacks } from '../medicines/medicineWrites.ts'
 import { customers } from '../parties/party.ts'
 import { settings } from '../settings/settings.ts'
 import { batchAllocator, storedBatches } from '../stock/batches.ts'
-import { bills, linesOf, MedicineLine, takenFrom } from './bill.ts'
+import { bills, MedicineLine } from './bill.ts'
 
 export interface Sale {
   /** `price` is what the counter showed; without it the medicine's rate counts */
@@ -22,9 +18,8 @@ export interface Sale {
   cust?: string
   method?: string
   discPct?: number
+  /** the cash handed over, or what is paid at once of an udhaar bill */
   given?: number
-  /** what becomes of the rest when `given` is less than the bill; without it a bill is paid whole or not at all */
-  rest?: RestOfCash
   parchi?: boolean
   doctor?: string
   /** whose prescription it is; names a bill without a customer */
@@ -46,20 +41,19 @@ export function saleTotals(lines: readonly { qty: number; price: number }[], dis
 export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
   if (liveDoc(tx, bills, uid)) return uid
   const { cust = '', method = 'cash', discPct = 0, parchi = false, by = '', date = tx.now } = sale
-  const { patient = '', doctor = '', given = 0, rest } = sale
+  const { patient = '', doctor = '', given = 0 } = sale
   if (sale.lines.length === 0) refuse('Pehle dawai add karein')
   if (!(discPct >= 0 && discPct <= 100)) refuse('Discount 0 se 100% tak likhein')
   const custName = cust ? neededRecord(tx, customers, cust, 'Customer').name : patient
   if (!cust && method === 'udhaar') refuse('Udhaar ke liye customer chunein')
   const lines = allocatedLines(tx, sale, date)
   const { disc, total } = saleTotals(lines, discPct)
-  const rounded = rest === 'discount' ? Math.max(total - given, 0) : 0
   const money = {
     discPct,
-    disc: disc + rounded,
+    disc,
     method,
-    total: total - rounded,
-    paid: method === 'udhaar' ? (rest === 'udhaar' ? Math.min(given, total) : 0) : total - rounded,
+    total,
+    paid: method === 'udhaar' ? Math.min(given, total) : total,
     given: method === 'cash' ? given : 0,
   }
   const bill = {
@@ -75,17 +69,6 @@ export function sellMedicines(tx: Tx, uid: string, sale: Sale): string {
     createdAt: date,
   }
   return createDoc(tx, bills, bill, uid).uid
-}
-
-/** As many packs come back as were sold, until the bill counts again. */
-export function setBillCancelled(tx: Tx, uid: string, cancelled: boolean, keepsMoney?: boolean): BooksBill {
-  const bill = cancelBooksBill(tx, pharmacy, uid, cancelled, keepsMoney)
-  const sold = linesOf(bill).flatMap((line) =>
-    takenFrom(line).map(({ b, q }) => ({ ...line, batch: b, packs: (line.qty * q) / line.base, pieces: q })),
-  )
-  if (cancelled) undoPacks(tx, uid, sold, 1)
-  else redoPacks(tx, uid)
-  return bill
 }
 
 /** The batches are chosen from the stock as it is now. What the cashier was not asked about stops the sale. */

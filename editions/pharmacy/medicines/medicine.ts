@@ -1,5 +1,5 @@
 import { alphabetical, type DocOf } from '#core/database/documents/docFamily.ts'
-import { listOf, looseDecimal, looseInteger, looseText, optional, strictFlag, within } from '#core/database/field.ts'
+import { looseDecimal, looseInteger, looseText, strictFlag, within } from '#core/database/field.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
@@ -28,8 +28,6 @@ const medicineFields = {
   /** its usual distributor */
   dist: looseText(),
   createdAt: looseInteger(),
-  /** the pieces that a pack was wrongly said to hold, and what it held */
-  corrected: optional(listOf({ unit: looseText(), was: looseInteger(), is: looseInteger() })),
 }
 
 export const medicines = booksFamily('md_cfg', 'med_', [medicineFields, {}], {
@@ -74,14 +72,6 @@ export const needsPrescription = ({ schedule, narcotic }: Medicine): boolean => 
 export function unitFactor({ perPatta, perDabba }: Packing, unit: string): number {
   if (unit === 'dabba') return perPatta * perDabba
   return unit === 'patta' ? perPatta : 1
-}
-
-/** The pieces of so many packs that a record moved: their packing may have been corrected since. */
-export function piecesNow(medicine: Medicine | undefined, unit: string, packs: number, pieces: number): number {
-  const isSize = (size: number) => pieces === Math.round(packs * size)
-  if (!medicine?.corrected || isSize(unitFactor(medicine, unit))) return pieces
-  for (const one of medicine.corrected) if (one.unit === unit && isSize(one.was)) pieces = Math.round(packs * one.is)
-  return pieces
 }
 
 /** Smallest first. Without `loose` no strip is broken. A box of a single strip is the strip. */

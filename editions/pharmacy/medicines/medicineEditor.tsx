@@ -2,8 +2,6 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -14,27 +12,21 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { expiryProblem, parseExpiry } from '../stock/expiry.ts'
-import { medicineStock } from '../stock/stock.ts'
 import {
   comesInStrips,
   dosageForms,
   formUnitWord,
   type Medicine,
   medicines,
-  type Packing,
   packingText,
-  piecesText,
   profitText,
-  stockText,
   unitChoice,
   unitFactor,
 } from './medicine.ts'
@@ -60,25 +52,16 @@ export async function openMedicineEditor(
   const calls = pharmacyCalls(books)
   async function save(draft: MedicineDraft): Promise<string | undefined> {
     const values = medicineOf(draft)
-    const twin = nameTaken(books.medicines.rows, values.name, medicine)
-    if (medicine) {
-      const wrong = await doubted(twin)
-      if (wrong) return wrong
-      const shelf = await askShelf(medicineStock(books, uid), medicine, values)
-      if (!shelf) return 'Shelf par kitna maal hai?'
-      return refusalOf(await calls.changeMedicine(uid, changedValues(medicineOf(start), values), shelf))
-    }
+    if (medicine) return refusalOf(await calls.changeMedicine(uid, changedValues(medicineOf(start), values)))
     const opening = {
       batch: draft.batch,
       exp: parseExpiry(draft.expiry),
       qty: Math.round(numberIn(draft.opening) * values.perPatta),
     }
-    const isUnpriced = opening.qty > 0 && values.tp <= 0
     const isEmptyBatch = opening.qty === 0 && (opening.batch !== '' || opening.exp > 0)
     return (
       expiryProblem(draft.expiry) ??
       (isEmptyBatch ? `${countedIn(values.form)} likhein` : undefined) ??
-      (await doubted(twin, isUnpriced && noCost('Trade price likhein'))) ??
       refusalOf(await calls.addMedicine(uid, values, opening))
     )
   }
@@ -104,28 +87,6 @@ export async function openMedicineEditor(
     onDelete: medicine && remove,
   })
   return saved && books.medicines.get(uid)
-}
-
-/** With another packing, as many strips or boxes are other pieces. Answers the unit of which there are as many as before. */
-async function askShelf(stock: number, before: Packing, after: Packing): Promise<string | undefined> {
-  const counts = new Map<number, string>()
-  for (const unit of ['patta', 'dabba', 'goli']) {
-    const exact = (stock * unitFactor(after, unit)) / unitFactor(before, unit)
-    // a strip may be broken, but less than a piece was no box
-    const pieces = Math.round(exact)
-    if (Math.abs(exact) >= 1 && !counts.has(pieces)) counts.set(pieces, unit)
-  }
-  if (counts.size < 2) return 'goli'
-  return chooseOption({
-    title: 'Shelf par kitna maal hai?',
-    asksForChoice: true,
-    subtitle: `Packing badal gayi. Pehle: ${stockText(before, stock)}`,
-    options: [...counts].map(([pieces, key]) => ({
-      key,
-      label: stockText(after, pieces),
-      detail: piecesText(after, pieces),
-    })),
-  })
 }
 
 function Names({ books, form, isNew }: { books: PharmacyStore; form: Form; isNew: boolean }) {

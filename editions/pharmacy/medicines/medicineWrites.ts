@@ -6,7 +6,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
 import { batchKey, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
 import { type StockMove, stockMoves } from '../stock/stockMove.ts'
-import { type Medicine, medicines, piecesNow, unitFactor } from './medicine.ts'
+import { type Medicine, medicines } from './medicine.ts'
 
 const noName = 'Dawai ka naam likhein'
 
@@ -41,42 +41,11 @@ export function addMedicines(
   return rows.length
 }
 
-/** `shelf` is the unit of which as many lie there after its size was corrected as before. */
-export function changeMedicine(tx: Tx, uid: string, changes: Partial<Medicine>, shelf = 'goli'): Medicine {
+/** Its stock is counted in pieces, of which there are as many in whatever packing. */
+export function changeMedicine(tx: Tx, uid: string, changes: Partial<Medicine>): Medicine {
   if (changes.name?.trim() === '') refuse(noName)
   checkBarcode(tx, medicines, uid, changes.barcode)
-  const before = neededRecord(tx, medicines, uid, 'Dawai')
-  const after = { ...before, ...changes }
-  const growth = unitFactor(after, shelf) / unitFactor(before, shelf)
-  if (growth === 1) return changeRecord(tx, medicines, uid, changes, 'Dawai')
-  const box = unitFactor(before, 'dabba')
-  const corrected = [
-    ...(before.corrected ?? []),
-    { unit: 'patta', was: before.perPatta, is: after.perPatta },
-    { unit: 'dabba', was: box, is: Math.round(box * growth) },
-  ]
-  const medicine = changeRecord(tx, medicines, uid, { ...changes, corrected }, 'Dawai')
-  for (const { key, text, stock, cost, dist } of storedBatches(tx, uid)) {
-    if (stock === 0) continue
-    const qty = Math.round(stock * growth) - stock
-    // Bought goods have cost what was paid, in however many pieces they are counted.
-    const tp = dist && cost !== undefined ? cost / growth : medicine.tp
-    const move = { med: uid, batch: text, qty, tp, mends: true, ...firstStock }
-    const { uid: count } = addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), move)
-    noteCount(tx, [piecesIn(uid, key)], stockMoves.collection, count)
-  }
-  return medicine
-}
-
-type Packs = Pick<StockMove, 'med' | 'batch'> & { unit: string; packs: number; pieces: number }
-
-/** What a record moved leaves the books as so many packs, also where their packing was corrected since. */
-export function undoPacks(tx: Tx, record: string, moved: readonly Packs[], direction: 1 | -1): void {
-  for (const [at, { med, batch, unit, packs, pieces }] of moved.entries()) {
-    const more = piecesNow(liveDoc(tx, medicines, med), unit, packs, pieces) - pieces
-    const move = { med, batch, qty: direction * more, ...firstStock }
-    if (more !== 0) addRecord(tx, stockMoves, stockMoves.keyOf(`${record}_packs_${at}`), move)
-  }
+  return changeRecord(tx, medicines, uid, changes, 'Dawai')
 }
 
 /** The record counts again as it stands. */

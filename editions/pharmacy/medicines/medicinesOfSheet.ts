@@ -4,7 +4,6 @@ import { costWords, nameWords, notRates, saleWords, stockWords } from '#document
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
 import type { SheetRow } from '#documents/import/sheetRows.ts'
-import { noCostWarning } from '#editions/shared/doubts/noCost.ts'
 import { batchKey } from '../stock/batches.ts'
 import { parseExpiry } from '../stock/expiry.ts'
 import { comesInStrips, dosageForms, formInName, type Medicine, medicines, unitFactor } from './medicine.ts'
@@ -134,8 +133,7 @@ export function medicinesOfSheet(rows: readonly Row[], existing: readonly Medici
     const warning =
       (unread && `${unread} number nahi hai`) ||
       unreadPacking(row, sizes) ||
-      (row.text('exp') && !opening.exp && `${row.quote(['exp'])} nahi parhi gayi`) ||
-      (qty > 0 && tp <= 0 && noCostWarning)
+      (row.text('exp') && !opening.exp && `${row.quote(['exp'])} nahi parhi gayi`)
     return {
       line: row.line,
       medicine,

@@ -2,7 +2,6 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
@@ -13,7 +12,6 @@ import { numberFieldText, numberIn, wholeIn } from '#kit/formats/typedNumber.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
@@ -70,8 +68,6 @@ export async function showDistributorEditor(books: PharmacyStore, stored?: Distr
     ),
     async save(typed) {
       const values = valuesOf(typed)
-      const wrong = await doubted(nameTaken(books.suppliers.rows, values.name, stored))
-      if (wrong) return wrong
       return refusalOf(
         await (stored
           ? books.db.changeSupplier(uid, changedValues(valuesOf(start), values))
@@ -132,8 +128,6 @@ export async function showCustomerEditor(books: PharmacyStore, stored?: Pharmacy
       const now = books.customers.get(uid)
       const regular = now ? withNewer(typed.regular, start.regular, now.regular) : typed.regular
       const values = customerOf({ ...typed, regular })
-      const wrong = await doubted(nameTaken(books.customers.rows, values.name, stored))
-      if (wrong) return wrong
       return refusalOf(
         await (stored
           ? books.db.changeCustomer(uid, changedValues(customerOf(start), values))

@@ -2,7 +2,6 @@ import { accepted } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
-import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { reportHead } from '#editions/shopTemplate/BooksStore.ts'
 import { purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
 import { withTotal } from '#editions/shopTemplate/reports/booksReports.ts'
@@ -13,6 +12,7 @@ import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
@@ -41,17 +41,9 @@ export function PurchaseBillDetail({ id }: { id: string }) {
     )
   }
   const report = billReport(books, purchase)
-  async function remove({ dist, paid }: Purchase): Promise<void> {
-    const question = {
-      title: 'Purchase bill delete?',
-      text: 'Is bill ka stock bhi kam ho jayega.',
-      yes: 'Delete',
-      danger: true,
-    }
-    const money = { amount: paid, party: distributorName(books, dist), toSupplier: true }
-    const keepsMoney = await askToUndoPaid(question, money)
-    if (keepsMoney === undefined) return
-    accepted(await books.db.deletePurchase(id, keepsMoney))
+  async function remove(): Promise<void> {
+    if (!(await confirmDelete({ title: 'Purchase bill delete?', text: 'Is bill ka stock bhi kam ho jayega.' }))) return
+    accepted(await books.db.deletePurchase(id))
     back()
   }
   return (
@@ -61,7 +53,7 @@ export function PurchaseBillDetail({ id }: { id: string }) {
       actions={[
         { label: 'Edit', icon: 'edit', run: () => openPurchaseForm({ stored: purchase }) },
         { label: 'Print / PDF', icon: 'pdf', run: () => exportReport(books.shop, report, reportHead(books)) },
-        { label: 'Delete', icon: 'delete', kind: 'danger', run: () => remove(purchase) },
+        { label: 'Delete', icon: 'delete', kind: 'danger', run: remove },
       ]}
     >
       <Stack>

@@ -3,9 +3,6 @@ import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhi
 import { refusalOf } from '#core/database/refusal.ts'
 import { present } from '#core/formats/present.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { secondBill } from '#editions/shared/doubts/secondBill.ts'
-import { askNewlyPaid } from '#editions/shopTemplate/purchases/askNewlyPaid.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
 import { priceText } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
@@ -16,7 +13,7 @@ import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
 import { batchKey } from '../stock/batches.ts'
 import { expiryProblem, expiryText, isExpired, parseExpiry } from '../stock/expiry.ts'
-import { linePieces, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
+import { linePieces, type Purchase, type PurchaseLine, purchases, tradePrice } from './purchase.ts'
 import { lineProblem } from './purchaseWrites.ts'
 
 /** The line that is being typed. */
@@ -145,27 +142,16 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   }
   const { uid, lines, date, method, photo, stored, before, ...typed } = draft.get()
   if (lines.length === 0) return 'Kam se kam 1 dawai add karein'
-  const billNo = typed.billNo.trim()
-  const earlier = books.purchases.where('supplier', dist)
-  const wrong = await doubted(
-    secondBill(earlier, { uid, billNo, date, lines }, purchaseTotal, stored),
-    ...lineDoubts(books, lines, before),
-  )
+  const wrong = await doubted(...lineDoubts(books, lines, before))
   if (wrong) return wrong
   const values = {
     dist,
     date,
     method,
     lines: stored ? lines : lines.map((line) => inTodaysPacking(books, line)),
-    billNo,
+    billNo: typed.billNo.trim(),
     note: typed.note.trim(),
     paid: numberIn(typed.paid),
-  }
-  if (values.paid !== stored?.paid) {
-    const now = books.purchases.get(uid)
-    const paid = await askNewlyPaid(books, paidOf(values), now && paidOf(now))
-    if (paid === undefined) return 'Abhi diya likhein'
-    values.paid = paid
   }
   const calls = pharmacyCalls(books)
   const answer = stored
@@ -175,13 +161,6 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   if (refusal === savedMeanwhile) takeInNewer(books, draft)
   return refusal ?? true
 }
-
-const paidOf = (purchase: Pick<Purchase, 'dist' | 'date' | 'lines' | 'paid'>) => ({
-  supplier: purchase.dist,
-  date: purchase.date,
-  toPay: purchaseTotal(purchase),
-  paid: purchase.paid,
-})
 
 /** A medicine's packing may have been corrected since its line was added. */
 function inTodaysPacking(books: PharmacyStore, line: PurchaseLine): PurchaseLine {
@@ -200,18 +179,14 @@ function takeInNewer(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): v
 }
 
 function lineDoubts(books: PharmacyStore, lines: readonly PurchaseLine[], before: readonly PurchaseLine[]): Doubt[] {
-  const hasNoCost = ({ med, tpUnit }: PurchaseLine) => tpUnit <= 0 && !books.medicines.get(med)?.tp
-  const withoutCost = lines.filter((line) => !before.includes(line) && hasNoCost(line)).map(({ name }) => name)
   const undated = lines.filter(({ exp }) => exp <= 0).length
   const texts = lines.map((line) => ({ name: line.name, change: rateChange(books, line, before) }))
   const changes = [...new Set(texts.flatMap(({ name, change }) => (change ? `${name}: ${change}` : [])))]
   return present(
-    withoutCost.length > 0 && noCost('Trade price likhein', withoutCost),
     undated > 0 && {
       title: 'Expiry nahi likhi',
       text: `${undated} line(s) ki expiry khali hai. Expiry alert in par kaam nahi karega. Phir bhi save?`,
       yes: 'Save',
-      field: 'Expiry likhein',
     },
     changes.length > 0 && {
       title: 'Retail rate badla',

@@ -6,47 +6,15 @@ import { tally } from '#core/database/documents/tallies.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { deleteSupplier } from '#editions/shopTemplate/parties/partyWrites.ts'
 import { isOtherPrice } from '#editions/shopTemplate/purchases/purchase.ts'
-import { deletePurchase as deleteBooksPurchase } from '#editions/shopTemplate/purchases/purchaseWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { pharmacy } from '../kind.ts'
-import { medicines, piecesNow } from '../medicines/medicine.ts'
-import { undoPacks } from '../medicines/medicineWrites.ts'
+import { medicines } from '../medicines/medicine.ts'
 import { distributors } from '../parties/party.ts'
 import { addPhoto, purchaseOwner } from '../photos/photo.ts'
-import {
-  billCountBook,
-  linePieces,
-  type Purchase,
-  type PurchaseLine,
-  purchases,
-  purchaseTotal,
-  tradePrice,
-} from './purchase.ts'
-
-/** As many packs leave the stock as came in. */
-export function deletePurchase(tx: Tx, uid: string, keepsMoney?: boolean): void {
-  const purchase = liveDoc(tx, purchases, uid)
-  deleteBooksPurchase(tx, pharmacy, uid, keepsMoney)
-  undoPacks(tx, uid, packsOn(purchase?.lines ?? []), -1)
-}
-
-const packsOn = (lines: readonly PurchaseLine[], sign = 1) =>
-  lines.map((line) => ({ ...line, packs: sign * (line.qty + line.bonus), pieces: sign * linePieces(line) }))
-
-/** The packs by which a change of a bill's lines changes the stock. */
-function changedPacks(before: readonly PurchaseLine[], after: readonly PurchaseLine[]) {
-  const kindOf = ({ med, batch, unit, factor }: PurchaseLine) => [med, batch, unit, factor].join()
-  const alike = Map.groupBy([...packsOn(after), ...packsOn(before, -1)], kindOf)
-  return [...alike.values()].map((group) => ({
-    ...group[0],
-    packs: sumOf(group, ({ packs }) => packs),
-    pieces: sumOf(group, ({ pieces }) => pieces),
-  }))
-}
+import { billCountBook, type Purchase, type PurchaseLine, purchases, purchaseTotal, tradePrice } from './purchase.ts'
 
 /** Why a line cannot stand on a bill. */
 export function lineProblem({ qty, bonus, tpUnit, disc, rate }: PurchaseLine): string | undefined {
@@ -70,7 +38,6 @@ export function changePurchase(tx: Tx, uid: string, changes: Partial<Purchase>, 
   const bill = checked(tx, { ...stored, ...changes }, stored.lines)
   const purchase = changeRecord(tx, purchases, uid, { ...changes, ...bill }, 'Purchase')
   bringBackParty(tx, pharmacy, 'dist', stored.dist)
-  undoPacks(tx, tx.newDocId(''), changedPacks(stored.lines, purchase.lines), 1)
   return applyPurchase(tx, purchase, photo, stored)
 }
 
@@ -95,9 +62,7 @@ function applyPurchase(tx: Tx, purchase: Purchase, image: string, before?: Purch
     if (!medicine) continue
     const ofMedicine = ({ med }: PurchaseLine) => med === uid
     const [line, known] = [purchase.lines.find(ofMedicine)!, before?.lines.find(ofMedicine)]
-    // its packing may have been corrected since it was bought
-    const costOf = ({ factor, ...bought }: PurchaseLine) =>
-      roundTo3Decimals(tradePrice({ ...bought, factor: piecesNow(medicine, bought.unit, 1, factor) }))
+    const costOf = (bought: PurchaseLine) => roundTo3Decimals(tradePrice(bought))
     const [tp, rate] = [costOf(line), line.rate]
     changeDoc(tx, medicines, uid, {
       ...(isOtherPrice(tp, medicine.tp, known && costOf(known)) && { tp }),

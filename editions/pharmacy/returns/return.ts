@@ -12,8 +12,6 @@ const lineFields = {
   exp: looseInteger(),
   /** pieces */
   base: looseInteger(),
-  /** what these are by now, where their packing was corrected since they were sold */
-  now: optional(looseInteger()),
   value: looseDecimal(),
   /** of one piece; older returns do not tell it */
   cost: optional(looseDecimal()),
@@ -39,8 +37,8 @@ export const returns = booksFamily('md_log', 'ret_', [fields, {}], {
   order: newestFirst('date'),
   lookups: ['bill'],
   post: (goods, post) => {
-    for (const { med, batch, exp, base, now = base } of goods.lines) {
-      postPieces(post, med, batch, isClaim(goods) ? -base : now)
+    for (const { med, batch, exp, base } of goods.lines) {
+      postPieces(post, med, batch, isClaim(goods) ? -base : base)
       if (!isClaim(goods)) postArrival(post, med, [sources.returned, 0, batch, exp, 0, ''])
       if (goods.bill) post(returned, returnedBatchKey(goods.bill, med, batch), base)
     }

@@ -13,7 +13,7 @@ import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
 import { takeFromBill } from '#editions/shopTemplate/returns/returnWrites.ts'
 import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
 import { pharmacy } from '../kind.ts'
-import { medicines, piecesNow } from '../medicines/medicine.ts'
+import { medicines } from '../medicines/medicine.ts'
 import { customers, distributors } from '../parties/party.ts'
 import { batchKey, pieceCost, storedBatches } from '../stock/batches.ts'
 import { stockMoves } from '../stock/stockMove.ts'
@@ -69,15 +69,13 @@ function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[])
     const others = sold.filter((other) => other !== line && other.med === med)
     const back: (Omit<ReturnLine, 'value'> & { price: number })[] = []
     let toPlace = Math.round((quantities[at] ?? 0) * line.f)
-    const growth = piecesNow(liveDoc(tx, medicines, med), line.unit, line.qty, line.base) / line.base
     for (const { b, e, q } of [line, ...others].flatMap((one) => takenFrom(one).toReversed())) {
       const key = returnedBatchKey(bill.uid, med, b)
       const base = Math.min(q, toPlace, room.get(key)!)
       if (base <= 0) continue
       room.set(key, room.get(key)! - base)
       toPlace -= base
-      const now = growth === 1 ? undefined : Math.round(base * growth)
-      back.push({ med, name, batch: b, exp: e, base, now, cost: line.tp, price: line.price / line.f })
+      back.push({ med, name, batch: b, exp: e, base, cost: line.tp, price: line.price / line.f })
     }
     if (toPlace > 0) refuse(`${name}: bill se zyada wapas nahi ho sakta`)
     return back
@@ -99,7 +97,7 @@ function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { b
   return {
     batch,
     dist: batch.dist || medicine.dist,
-    line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, now: undefined, value, cost },
+    line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value, cost },
   }
 }
 

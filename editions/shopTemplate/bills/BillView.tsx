@@ -2,12 +2,12 @@ import { accepted } from '#core/database/refusal.ts'
 import { dayKey } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
@@ -157,13 +157,13 @@ function useBillActions(bill: BooksBill): PageAction[] {
 }
 
 async function toggleCancelled(books: BooksStore, bill: BooksBill): Promise<void> {
-  const { uid, cancelled, cust, paid } = bill
+  const { uid, cancelled } = bill
   if (!cancelled && !(await books.ownerAgrees())) return
-  const title = cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?'
-  const text = books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.'
-  const money = cancelled
-    ? { amount: 0 }
-    : { amount: Math.min(paid, billNet(bill)), party: books.customers.get(cust)?.name }
-  const keepsMoney = await askToUndoPaid({ title, text, yes: 'Haan', danger: !cancelled }, money)
-  if (keepsMoney !== undefined) accepted(await books.db.setBillCancelled(uid, !cancelled, keepsMoney))
+  const question = {
+    title: cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?',
+    text: books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.',
+    yes: 'Haan',
+    danger: !cancelled,
+  }
+  if (await confirm(question)) accepted(await books.db.setBillCancelled(uid, !cancelled))
 }

@@ -1,5 +1,5 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, nextPaperNo } from '#core/database/documents/familyDocs.ts'
 import { talliesOf, tally } from '#core/database/documents/tallies.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
@@ -9,7 +9,6 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
-import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
@@ -64,16 +63,10 @@ function fetchedLines(tx: Tx, { prefix }: TradeKind, lines: BooksBillLine[]): Bo
 }
 
 /**
- * A cancelled bill keeps its number and counts in no stock, balance or total: later than on its day it is taken back. What
- * was paid for it is paid back, or `keepsMoney`: it stays in the customer's khata until the bill counts again.
+ * A cancelled bill keeps its number and counts in no stock, balance or total, as what was paid for it: later than on its day it
+ * is taken back.
  */
-export function setBillCancelled(
-  tx: Tx,
-  kind: BooksKind,
-  uid: string,
-  cancelled: boolean,
-  keepsMoney = false,
-): BooksBill {
+export function setBillCancelled(tx: Tx, kind: BooksKind, uid: string, cancelled: boolean): BooksBill {
   // The returned goods would come back into stock a second time, and the khata would be credited twice.
   if (cancelled && talliesOf(tx, accountsOf(kind.prefix).returned, `${uid}/`).size > 0)
     refuse('Is bill ka maal wapas aa chuka hai. Pehle wapsi delete karein.')
@@ -83,18 +76,7 @@ export function setBillCancelled(
   if (isDue(billUnpaid({ ...bill, cancelled })))
     neededRecord(tx, kind.families.customers, bill.cust, bill.custName || 'Customer')
   onlyOnce(tx, bill, `Bill ${bill.no} ${cancelled ? 'cancel' : 'bahal'}`, billNet(bill))
-  const { payments } = kind.families
   const changed = changeRecord(tx, kind.families.bills, uid, { cancelled, cancelledAt: tx.now }, 'Bill')
-  const advance = payments.keyOf(uid)
-  if (!cancelled) removeDoc(tx, payments, advance)
-  else if (keepsMoney)
-    keepAsAdvance(tx, kind, advance, {
-      ...bill,
-      kind: 'cust',
-      party: bill.cust,
-      date: tx.now,
-      amount: Math.min(bill.paid, billNet(bill)),
-    })
   bringBackParty(tx, kind, 'cust', bill.cust)
   return changed
 }

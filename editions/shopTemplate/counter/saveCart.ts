@@ -4,45 +4,27 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
-import { stockShort } from '#editions/shared/doubts/stockShort.ts'
 import { money } from '#kit/formats/money.ts'
+import { numberProblem } from '#kit/formats/typedNumber.ts'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { type BooksBill, baseQty, lineAmount } from '../bills/bill.ts'
+import type { BooksBill } from '../bills/bill.ts'
 import type { BooksQuotation } from '../quotations/quotation.ts'
-import { askRestOfCash } from './askRestOfCash.ts'
-import { askToUseAdvance } from './askToUseAdvance.ts'
-import { type Counter, changeCart, optionsOf } from './Counter.ts'
+import { type Counter, optionsOf } from './Counter.ts'
 import { type CartFigures, cartFigures, nextCart, shortItems, withNewerQuotation } from './cart.ts'
-import { chooseMethod, hasPartyIfNeeded } from './counterDialogs.tsx'
-import { keepingMethod } from './keepingMethod.ts'
+import { hasPartyIfNeeded } from './counterDialogs.tsx'
+import { stockShort } from './stockShort.ts'
 
 /** Asks what has to be asked, stores the bill and empties the counter. Nothing when the user did not go on. */
-export const saveCartAsBill = (counter: Counter): Promise<BooksBill | undefined> =>
-  keepingMethod(counter.cart, () => askAndStore(counter))
-
-async function askAndStore(counter: Counter): Promise<BooksBill | undefined> {
+export async function saveCartAsBill(counter: Counter): Promise<BooksBill | undefined> {
   const { books } = counter
-  if (!hasLines(counter)) return undefined
-  const rounded = await settleCash(counter)
-  if (rounded === undefined || !(await hasPartyIfNeeded(counter))) return undefined
-  const paying = await askToUseAdvance(books, counter.cart.get(), cartFigures(books, counter.cart.get()).total)
-  if (!paying) return undefined
-  changeCart(counter, paying)
+  if (!hasLines(counter) || !hasNumbers(counter) || !(await hasPartyIfNeeded(counter))) return undefined
   // The customer may have brought other rates, so the figures are taken only now.
   const cart = counter.cart.get()
   const figures = cartFigures(books, cart)
-  const wrong = await doubted(
-    ...lineRateDoubts(counter, figures),
-    allDiscounted(figures.subtotal, figures.disc),
-    overLimit(counter, figures),
-    short(counter, figures),
-  )
-  if (wrong) return undefined
+  if (await doubted(overLimit(counter, figures), short(counter, figures))) return undefined
   const { cust, site, rate, delivery, method, note, quote, loc, salesman } = cart
-  const { lines, tax, given } = figures
-  const [disc, paid] = [figures.disc + rounded, figures.paid - rounded]
+  const { lines, disc, tax, paid, given } = figures
   const smPct = optionsOf(counter).salesmen?.find(({ n }) => n === salesman)?.pct
   const sale = { cust, site, rate, lines, disc, delivery, note, tax, method, paid, given, quote, loc }
   const people = { by: books.shop.account.email, salesman: salesman || undefined, smPct }
@@ -52,26 +34,12 @@ async function askAndStore(counter: Counter): Promise<BooksBill | undefined> {
   return bill
 }
 
-/** Cash below the total: the rest becomes udhaar, or the discount that this answers. Undefined stops the save. */
-async function settleCash(counter: Counter): Promise<number | undefined> {
-  const { given: paidNow } = counter.cart.get()
-  const { total, given } = cartFigures(counter.books, counter.cart.get())
-  const rest = await askRestOfCash(total, given)
-  if (rest === 'udhaar') {
-    await chooseMethod(counter, 'udhaar')
-    if (counter.cart.get().method !== 'udhaar') return undefined
-    changeCart(counter, { paidNow })
-  }
-  return rest && (rest === 'discount' ? total - given : 0)
-}
-
 export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotation | undefined> {
   const { books } = counter
   if (!hasLines(counter)) return undefined
   const cart = counter.cart.get()
   const { uid, makes, seen, cust, site, rate, discPct, delivery, note, validDays } = cart
   const figures = cartFigures(books, cart)
-  if (await doubted(...lineRateDoubts(counter, figures))) return undefined
   const { lines, disc, tax } = figures
   const typed = { cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays }
   const answer =
@@ -95,16 +63,13 @@ function hasLines({ books, cart }: Counter): boolean {
   return has
 }
 
-const lineRateDoubts = ({ books: { hidesCost } }: Counter, { priced }: CartFigures): Doubt[] =>
-  rateDoubts(
-    priced.map(({ line, usual, billed }) => ({
-      name: billed.name,
-      total: lineAmount(billed),
-      cost: hidesCost ? billed.qty * usual : baseQty(billed) * billed.cost,
-      isTyped: line.price !== undefined,
-    })),
-    !hidesCost,
-  )
+/** A phone hides the field for money while goods are searched for. */
+function hasNumbers({ cart }: Counter): boolean {
+  const { method, given, paidNow } = cart.get()
+  const problem = numberProblem(method === 'udhaar' ? paidNow : method === 'cash' ? given : '')
+  if (problem) notice(problem, true)
+  return !problem
+}
 
 function overLimit({ books, cart }: Counter, { unpaid, balanceAfter }: CartFigures): Doubt | undefined {
   const customer = books.customers.get(cart.get().cust)

@@ -1,9 +1,6 @@
 import { useMemo, useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
-import { sameName } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
@@ -16,7 +13,6 @@ import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import type { FormState } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -65,27 +61,12 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
   const save = async (draft: ItemDraft) => {
     const editing = seen && { item: seen, start: draftOf(kind, seen) }
     const values = valuesOfDraft(kind, draft, editing, own.wholeNumbers)
-    const typed = { ...seen, ...values } as StockItem
-    const isNewStock = !item && (values.openG ?? 0) + (values.openD ?? 0) > 0
-    const wrong = await doubted(
-      nameTaken(looksLike(typed), displayName(typed), seen && named(seen)),
-      isNewStock && !values.cost && noCost('Khareed / laagat likhein'),
-    )
-    if (wrong) return wrong
     const changesStock = seen && ('openG' in values || 'openD' in values)
     if (changesStock && !(await books.ownerAgrees())) return 'Shuru ka stock'
     const saved = await (seen ? books.db.changeItem(uid, values, seen) : books.db.addItem(uid, values))
     takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused
     close(saved)
-  }
-  const named = (item: StockItem) => ({ uid: item.uid, name: displayName(item) })
-  // The same part of another company, or with another number, is another one.
-  const looksLike = (typed: StockItem) => {
-    const marks = (item: StockItem) => [item.brand, kind.itemNumbers(item)[0] ?? '']
-    const own = marks(typed)
-    const isLike = (item: StockItem) => marks(item).every((mark, at) => !mark || !own[at] || sameName(mark, own[at]))
-    return books.items.rows.filter(isLike).map(named)
   }
   const base = form.values.base.trim() || usualBase(kind)
   return (

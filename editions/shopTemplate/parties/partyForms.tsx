@@ -1,6 +1,5 @@
 import { withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
-import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -8,7 +7,6 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
@@ -80,8 +78,6 @@ export async function editCustomer(
       </>
     ),
     save: async (typed) => {
-      const wrong = await doubted(nameTaken(books.customers.rows, typed.name, customer))
-      if (wrong) return wrong
       const store = customer ? books.db.changeCustomer : books.db.addCustomer
       const values = valuesToStore(typed, customer && start, customer?.sites)
       if (customer && 'opening' in values && !(await books.ownerAgrees())) return 'Pichla baqi'
@@ -124,10 +120,7 @@ export async function editSupplier(
     ),
     save: async (typed) => {
       const store = supplier ? books.db.changeSupplier : books.db.addSupplier
-      return (
-        (await doubted(nameTaken(books.suppliers.rows, typed.name, supplier))) ??
-        refusalOf(await store(uid, valuesToStore(typed, supplier && start)))
-      )
+      return refusalOf(await store(uid, valuesToStore(typed, supplier && start)))
     },
   })
   return saved && uid

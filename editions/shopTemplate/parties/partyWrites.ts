@@ -6,7 +6,6 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
-import { isCash } from '../bills/bill.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
 import { bringBackParty } from './bringBackParty.ts'
 import type { BooksCustomer, BooksSupplier, TradeCustomer } from './party.ts'
@@ -67,20 +66,6 @@ export function addPayment(tx: Tx, kind: BooksKind, uid: string, payment: NewPay
   const advance = Math.max(-tally(tx, isSupplier ? payable : receivable, payment.party), 0)
   if (exceeds(-payment.amount, advance)) refuse(`Sirf Rs. ${amountText(advance)} wapas ho sakte hain`)
   return addRecord(tx, payments, uid, payment)
-}
-
-/** `date` is when the money moved. */
-export type PaidFor = Pick<BooksPayment, 'kind' | 'party' | 'amount' | 'method' | 'date'> & { site?: string }
-
-/** What was paid for a bill that counts no more stays in the khata of who paid it, or was paid. */
-export function keepAsAdvance(
-  tx: Tx,
-  kind: BooksKind,
-  uid: string,
-  { kind: side, party, site, amount, date, ...paid }: PaidFor,
-): void {
-  const method = isCash(paid.method) ? 'cash' : paid.method
-  addPayment(tx, kind, uid, { kind: side, party, site, amount, date, method, note: 'Cancel bill ka advance' })
 }
 
 /** The money is owed again. */

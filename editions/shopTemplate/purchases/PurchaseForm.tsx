@@ -3,9 +3,7 @@ import { accepted, isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { secondBill } from '#editions/shared/doubts/secondBill.ts'
 import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
-import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -24,7 +22,7 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -49,7 +47,6 @@ import { methodChoices } from '../parties/payment.ts'
 import { LockedPage } from '../shell/LockedPage.tsx'
 import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
-import { askNewlyPaid } from './askNewlyPaid.ts'
 import { askPurchaseLine } from './askPurchaseLine.tsx'
 import { IntoKhata } from './IntoKhata.tsx'
 import { goodsTotal, landedUnitCost, lineValue, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
@@ -84,13 +81,7 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     (purchase) => purchaseDraft(books, purchase),
   )
   const save = async (draft: PurchaseDraft) => {
-    const typed = purchaseOfDraft(draft)
-    const earlier = typed.sup ? books.purchases.where('supplier', typed.sup) : []
-    const wrong = await doubted(secondBill(earlier, { ...typed, uid }, goodsTotal, stored))
-    if (wrong) return wrong
-    const allPaid = await askPaid(books, typed, uid, form.changed.includes('paid'))
-    if (allPaid === undefined) return 'Diya likhein'
-    const values = { ...typed, paid: allPaid }
+    const values = purchaseOfDraft(draft)
     // What the driver got is a part of what was paid.
     const paid = ['toDriver', 'kiraya', 'mazdoori'].some((key) => form.changed.includes(key as never)) && {
       paid: values.paid,
@@ -133,38 +124,10 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   )
 }
 
-type Paid = Pick<TradePurchase, 'sup' | 'date' | 'lines' | 'kiraya' | 'mazdoori' | 'toDriver' | 'paid'>
-
-/**
- * What was paid, with freight and labour, once the user has been asked about what he typed. Without that the supplier has got
- * what is stored by now, maybe at another counter. Nothing when the user went back.
- */
-async function askPaid(books: TradeStore, typed: Paid, uid: string, isTyped: boolean): Promise<number | undefined> {
-  const stored = books.purchases.get(uid)
-  const paid = isTyped
-    ? await askNewlyPaid(books, supplierPart(typed), stored && supplierPart(stored))
-    : supplierPart(stored ?? typed).paid
-  return paid === undefined ? undefined : paid + paidToDriver(typed)
-}
-
-const supplierPart = (purchase: Paid) => ({
-  supplier: purchase.sup,
-  date: purchase.date,
-  toPay: purchaseTotal(purchase) - paidToDriver(purchase),
-  paid: purchase.paid - paidToDriver(purchase),
-})
-
 async function deletePurchase(books: TradeStore, uid: string): Promise<boolean> {
-  // another counter may have paid it, or deleted it, since the form was opened
-  const stored = books.purchases.get(uid)
-  if (!stored) return true
-  const { sup, paid } = stored
   const text = 'Is ka maal stock se aur baqi supplier ke khate se nikal jaye ga.'
-  const question = { title: 'Purchase delete?', text, yes: 'Delete', danger: true }
-  const money = { amount: paid - paidToDriver(stored), party: books.suppliers.get(sup)?.name, toSupplier: true }
-  const keepsMoney = await askToUndoPaid(question, money)
-  if (keepsMoney === undefined) return false
-  accepted(await books.db.deletePurchase(uid, keepsMoney))
+  if (!(await confirmDelete({ title: 'Purchase delete?', text }))) return false
+  accepted(await books.db.deletePurchase(uid))
   return true
 }
 

@@ -1,12 +1,9 @@
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
-import { farAbove } from '#editions/shared/doubts/rates.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { baseQty } from '../bills/bill.ts'
@@ -72,15 +69,7 @@ export async function askPurchaseLine(
         />
       </>
     ),
-    save: async (values) => {
-      const { qty, rate, retail: now = 0 } = lineOf(values)
-      if (qty <= 0) return 'Miqdar likhein'
-      const goods = { name: displayName(item), unit: item.base, before: item.retail, now }
-      return doubted(
-        rate <= 0 && item.cost <= 0 && noCost('Khareed rate likhein'),
-        farAbove([goods], 'Naya retail rate theek karein'),
-      )
-    },
+    save: (values) => (lineOf(values).qty > 0 ? undefined : 'Miqdar likhein'),
   })
   return typed && lineOf(typed)
 }

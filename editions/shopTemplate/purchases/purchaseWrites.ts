@@ -10,16 +10,8 @@ import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { itemsOf } from '../bills/bill.ts'
 import { ratesAfter } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
-import { keepAsAdvance } from '../parties/partyWrites.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
-import {
-  isOtherPrice,
-  landedUnitCost,
-  type PurchaseLine,
-  paidToDriver,
-  purchaseTotal,
-  type TradePurchase,
-} from './purchase.ts'
+import { isOtherPrice, landedUnitCost, type PurchaseLine, purchaseTotal, type TradePurchase } from './purchase.ts'
 
 export type NewPurchase = Pick<TradePurchase, 'lines'> & Partial<TradePurchase>
 
@@ -50,19 +42,12 @@ export function changePurchase(
   return applyPurchase(tx, kind, purchase, stored)
 }
 
-/**
- * Its items keep the cost and the rates that it gave them. What was paid has come back, or `keepsMoney`: the supplier has it as
- * an advance.
- */
-export function deletePurchase(tx: Tx, kind: BooksKind, uid: string, keepsMoney = false): void {
-  const { purchases, payments } = kind.families
+/** Its items keep the cost and the rates that it gave them, and what was paid counts no more. */
+export function deletePurchase(tx: Tx, kind: BooksKind, uid: string): void {
+  const { purchases } = kind.families
   const purchase = removeDoc(tx, purchases, uid)
   if (!purchase) return
   const [party] = purchases.indexes.supplier(purchase as never)
-  const { date, method } = purchase
-  const toDriver = paidToDriver(purchase as object)
-  const advance = { kind: kind.supplierSide, party, amount: purchase.paid - toDriver, date, method }
-  if (keepsMoney && party) keepAsAdvance(tx, kind, payments.keyOf(uid), advance)
   bringBackParty(tx, kind, kind.supplierSide, party)
 }
 

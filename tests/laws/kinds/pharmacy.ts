@@ -23,7 +23,7 @@ export function pharmacyShop(shop: ShopController): Counter {
   const batch = { batch: 'A', exp: 209_912 }
   type Sale = Parameters<typeof calls.sellMedicines>[1]
   const sell = async (sale: Partial<Sale> & Pick<Sale, 'lines'>) =>
-    accepted(await calls.sellMedicines(bills.newId(), { cust: ali, method: 'udhaar', rest: 'udhaar', ...sale }))
+    accepted(await calls.sellMedicines(bills.newId(), { cust: ali, method: 'udhaar', ...sale }))
   async function takeBack(bill: string, quantityOf: (line: BooksBillLine) => number): Promise<string> {
     const sold = books.bills.get(bill)!
     const quantities = sold.lines.map(quantityOf)
