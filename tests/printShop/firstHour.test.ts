@@ -49,17 +49,12 @@ async function takeOrder(): Promise<void> {
   await quantity.press('Control+a')
   await type(page, '1')
   const rate = page.getByLabel('Rate', { exact: true })
-  await rate.fill('6')
-  await page.keyboard.press('Control+s')
-  await shows(page, 'Khareed se kam qeemat!')
-  await page.keyboard.press('Escape')
-  await dialogsClose()
   await rate.fill('65')
   await page.keyboard.press('Control+s')
   await shows(page, 'Order update ho gaya', 'Baqi Rs. 1,950')
 }
 
-/** For a customer whose khata has an advance, which pays a part. Who types the whole price as taken now is asked. */
+/** For a customer whose khata has an advance, which pays a part. */
 async function takeOrderPaidInAdvance(): Promise<void> {
   await press(page, /^Naya Order/)
   await page.locator(':focus', { hasText: 'Customer chunein' }).press('Enter')
@@ -69,12 +64,8 @@ async function takeOrderPaidInAdvance(): Promise<void> {
   await typeFrom(page, 'Kaam / material dhoondein', 'panaflex')
   await typeFrom(page, 'Lambai', '10', '1')
   await shows(page, 'Total Rs. 650', 'Advance se − Rs. 500', 'Baqi Rs. 150')
-  await page.getByLabel('Advance (abhi liya)').fill('650')
+  await page.getByLabel('Advance (abhi liya)').fill('150')
   await page.keyboard.press('Control+s')
-  await page.getByRole('button', { name: /Rs. 500 advance se kaatein/ }).waitFor()
-  // one too many: it must not answer
-  await page.keyboard.press('Enter')
-  await press(page, /Rs. 500 advance se kaatein/)
   await shows(page, 'INV-0002', 'Wusool / advance Rs. 650', 'Baqi Rs. 0')
   await press(page, 'Edit')
   await page.getByLabel('Discount').fill('50')

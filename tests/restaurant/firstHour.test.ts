@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { focusIn, goBackToCost, goTo, press, shows, typeFrom } from '../onScreen.ts'
+import { focusIn, goTo, press, shows, typeFrom } from '../onScreen.ts'
 import { patience, signUp } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
@@ -14,12 +14,6 @@ const dialogsClose = () => page.getByRole('dialog').waitFor({ state: 'detached' 
 async function fill(fields: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(fields))
     await page.getByLabel(label, { exact: true }).filter({ visible: true }).last().fill(text)
-}
-
-async function answer(question: string, button: string): Promise<void> {
-  const dialog = page.getByRole('dialog', { name: question })
-  await dialog.getByRole('button', { name: button }).click()
-  await dialog.waitFor({ state: 'detached' })
 }
 
 /** All keys at once, as no busy machine would send them one by one. */
@@ -42,18 +36,11 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'Inventory')
   await press(page, 'Stock item add')
   await focusIn(page, 'Naam (maslan Chicken)')
-  await fill({ 'Naam (maslan Chicken)': 'Chicken', 'Abhi stock (kg)': '10' })
-  await save()
-  await goBackToCost(page, 'Rate per kg (Rs)')
-  await fill({ 'Rate per kg (Rs)': '600' })
+  await fill({ 'Naam (maslan Chicken)': 'Chicken', 'Abhi stock (kg)': '10', 'Rate per kg (Rs)': '600' })
   await save()
   await shows(page, '1 stock items', '10 kg')
-  // Entered a second time, its stock would be split.
   await press(page, 'Stock item add')
   await focusIn(page, 'Naam (maslan Chicken)')
-  await fill({ 'Naam (maslan Chicken)': 'chicken' })
-  await save()
-  await answer('Ye naam pehle se hai', 'Cancel')
   await fill({ 'Naam (maslan Chicken)': 'Oil' })
   await save()
   await shows(page, '2 stock items')
@@ -142,11 +129,8 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'Inventory')
   await shows(page, '14 kg')
   await page.getByText('Chicken', { exact: true }).click()
-  await page.getByRole('dialog').getByText('g', { exact: true }).click()
-  await save()
-  await answer('kg ki jagah g?', 'Cancel')
   // An emptied field is no count of nothing.
-  await fill({ 'Abhi stock (g)': '' })
+  await fill({ 'Abhi stock (kg)': '' })
   await save()
   await shows(page, 'Abhi stock likhein')
   await press(page, 'Cancel')

@@ -63,11 +63,6 @@ async function sendOnUdhaar(): Promise<void> {
   await page.keyboard.type('Imran')
   await page.keyboard.press('Alt+u')
   await focusIn(page, 'Abhi kitne diye')
-  await page.keyboard.type('7100')
-  await page.keyboard.press('Control+s')
-  await shows(page, 'Sirf PKR 5,100 lene hain')
-  await focusIn(page, 'Abhi kitne diye')
-  await page.keyboard.press('Control+a')
   await page.keyboard.type('3000')
   await save('Sale (Bhejna)')
   await press(page, 'Udhaar')
@@ -78,9 +73,7 @@ async function sendOnUdhaar(): Promise<void> {
   await shows(page, 'Udhaar se zyada?')
   // an Enter too many takes no money that was mistyped
   await page.keyboard.press('Enter')
-  await focusIn(page, 'Raqam')
-  await page.keyboard.press('Control+a')
-  await page.keyboard.type('1100')
+  await page.getByLabel('Raqam', { exact: true }).filter({ visible: true }).last().fill('1100')
   await page.keyboard.press('Control+s')
   await shows(page, 'Kul udhaar: PKR 3,000')
 }

@@ -3,8 +3,6 @@ import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { rateDoubts } from '#editions/shared/doubts/rates.ts'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { money } from '#kit/formats/money.ts'
@@ -16,7 +14,6 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDiscard } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { type PageForm, usePageForm } from '#kit/shapes/usePageForm.ts'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
@@ -36,15 +33,7 @@ import type { PrintOrderLine } from '../orders/orderLine.ts'
 import { orderPage, preloadOrderPage } from '../pages.tsx'
 import { OrderLines } from './OrderLines.tsx'
 import { OrderDetails, OrderTotals } from './OrderTotals.tsx'
-import {
-  draftLine,
-  type EditorStart,
-  editedValues,
-  type OrderDraft,
-  startDraft,
-  typedOrder,
-  typedRates,
-} from './orderDraft.ts'
+import { draftLine, type EditorStart, editedValues, type OrderDraft, startDraft, typedOrder } from './orderDraft.ts'
 import { pickLine, QuickPick } from './pickLine.tsx'
 import { useNextBillLabel } from './useNextBillLabel.ts'
 import { useOpenOrder } from './useOpenOrder.ts'
@@ -157,21 +146,12 @@ function useOrderSave(
   )
   useEffect(preloadOrderPage, [])
 
-  /** The money that comes with a new order. Nothing when the user went back. */
-  const askAdvance = (draft: OrderDraft) =>
-    askCashBesideAdvance({
-      customer: khata.customerName(draft.cust),
-      advance: khata.advanceOf(draft.cust),
-      toPay: orderTotal(typedOrder(draft, taxPct)),
-      cash: numberIn(draft.advance),
-    })
-
-  function store(draft: OrderDraft, amount: number) {
+  function store(draft: OrderDraft) {
     const typed = typedOrder(draft, taxPct)
     if (seen) return khata.db.changeOrder(seen.uid, editedValues(seen, typed, khata.settings), seen)
     const { method, ref } = draft
     return khata.db.addOrder(newId, typed, {
-      amount,
+      amount: numberIn(draft.advance),
       method,
       ref: method === 'cash' ? '' : ref.trim(),
     })
@@ -190,13 +170,10 @@ function useOrderSave(
     if (!khata.get(customers, form.latest().cust)) return askForCustomer()
     const problem = refuseNoNumber(fields.current)
     if (problem) return notice(problem, true)
-    if (await doubted(...rateDoubts(typedRates(form.latest())))) return
-    const received = edited ? 0 : await askAdvance(form.latest())
-    if (received === undefined) return
     const { cust } = form.latest()
     const advanceBefore = khata.advanceOf(cust)
     isSaving.current = true
-    const saved = await store(form.latest(), received).catch(
+    const saved = await store(form.latest()).catch(
       (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),
     )
     isSaving.current = false

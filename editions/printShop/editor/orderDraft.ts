@@ -1,7 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { eveningIn, type PrintOrder } from '../orders/order.ts'
-import { lineAmount, lineCost, type PrintOrderLine, type SizeUnit } from '../orders/orderLine.ts'
+import type { PrintOrderLine, SizeUnit } from '../orders/orderLine.ts'
 import type { TypedOrder } from '../orders/orderWrites.ts'
 import type { PaymentMethod } from '../payments/payment.ts'
 import type { PrintShopConfig } from '../settings/settings.ts'
@@ -55,14 +55,6 @@ export const typedLine = ({ line, su, l, w, qty, price, note }: DraftLine): Prin
   price: numberIn(price),
   note,
 })
-
-/** The lines that were given another price than they came with. */
-export const typedRates = ({ rows }: Pick<OrderDraft, 'rows'>) =>
-  rows.flatMap((row) => {
-    const line = typedLine(row)
-    if (line.price === row.line.price) return []
-    return { name: line.name, total: lineAmount(line), cost: lineCost(line), isTyped: row.price !== '' }
-  })
 
 export function startDraft(
   { order, cust = '', lines = [] }: EditorStart,

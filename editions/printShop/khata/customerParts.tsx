@@ -1,7 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
+import { namesakeOf } from '#core/khata/partyCalled.ts'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { BalanceField } from '#kit/fields/BalanceField.tsx'
@@ -10,7 +10,7 @@ import { money } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { pickParty } from '#kit/pickers/pickParty.tsx'
@@ -124,8 +124,14 @@ export async function showPrintCustomerForm(khata: PrintKhata, customer?: PrintC
     async save(typed) {
       const name = typed.name.trim()
       if (!name) return 'Naam likhein'
-      const wrong = await doubted(nameTaken(khata.all(customers), name, customer))
-      if (wrong) return wrong
+      const twin = namesakeOf(khata.all(customers), name, customer)
+      const question = {
+        title: 'Ye naam pehle se hai',
+        text: `"${twin?.name}" pehle se list mein hai. Phir bhi naya banayein?`,
+        yes: 'Haan',
+        danger: true,
+      }
+      if (twin && !(await confirm(question))) return question.title
       const texts = { name, phone: typed.phone.trim(), address: typed.address.trim(), note: typed.note.trim() }
       return saveRecord(khata, customers, customer, { ...texts, opening: numberIn(typed.opening) }, newId)
     },

@@ -5,14 +5,12 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { StepBar } from '#kit/buttons/StepBar.tsx'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
-import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { inform } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -214,29 +212,8 @@ async function orderMoreMenu(khata: PrintKhata, order: PrintOrder): Promise<void
   if (chosen === 'cancel') await cancelOrder(khata, order)
 }
 
-/** What was paid for it stays with the customer, or goes back at once. */
-async function cancelOrder(khata: PrintKhata, order: PrintOrder): Promise<void> {
-  const paid = khata.paidOn(order)
+async function cancelOrder(khata: PrintKhata, { uid }: PrintOrder): Promise<void> {
   const text = 'Bill ka total 0 ho jaye ga. Advance customer ke khate mein jama rahe ga.'
-  // What he owes for other bills is taken off it first.
-  const goesBack = Math.min(paid, orderTotal(order) - khata.balance(order.cust))
-  const next = isDue(paid)
-    ? await chooseOption({
-        title: 'Order cancel?',
-        subtitle: text,
-        asksForChoice: true,
-        options: [
-          { key: 'keep', label: 'Cancel karein', detail: `${money(paid)} jama`, icon: 'ledger' },
-          ...(isDue(goesBack)
-            ? [{ key: 'back', label: `Cancel karein, ${money(goesBack)} wapas dein`, icon: 'cash_out' } as const]
-            : []),
-        ],
-      })
-    : (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', danger: true })) && 'keep'
-  if (!next) return
-  accepted(await khata.db.changeOrder(order.uid, { cancelled: true }))
-  if (next === 'keep') return
-  const back = khata.moneyBack(order, paid)
-  if (isDue(-back.amount)) await takePayment(khata, order.cust, back)
-  else inform('Ye raqam us ke doosre bills mein lag gayi hai')
+  if (await confirm({ title: 'Order cancel?', text, yes: 'Cancel karein', danger: true }))
+    accepted(await khata.db.changeOrder(uid, { cancelled: true }))
 }

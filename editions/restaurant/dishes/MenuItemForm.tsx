@@ -6,7 +6,6 @@ import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Barcode } from '#documents/codes/Code.tsx'
-import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type Choice, textChoices } from '#kit/buttons/Chips.tsx'
@@ -25,7 +24,6 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import type { FormState } from '#kit/overlays/openForm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
@@ -65,8 +63,6 @@ export function MenuItemForm({ item, category }: { item?: MenuItem; category?: s
     const next = itemOf(values, find)
     const problem = itemProblem(next)
     if (problem) return problem
-    const wrong = await doubted(nameTaken(shop.docs.of(menuItems).rows, next.name, item))
-    if (wrong) return wrong
     const answer = await (seen
       ? calls.changeMenuItem(seen.uid, changedValues<Partial<MenuItem>>(seen, next), seen)
       : calls.addMenuItem(stored.uid, { ...next, sort: 0 }))

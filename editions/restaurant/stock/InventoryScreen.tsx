@@ -5,8 +5,6 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -16,7 +14,6 @@ import { numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -26,7 +23,6 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { menuItems } from '../dishes/menuItem.ts'
 import { fieldText, notDeleted } from '../forms.ts'
 import { showTextSlip } from '../papers/slipChoosers.tsx'
 import { stockListText } from '../papers/slipTexts.ts'
@@ -112,16 +108,6 @@ export function InventoryScreen() {
   )
 }
 
-/** The quantities in recipes stay as they are: 0.2 of a kilo would become 0.2 of a gram. */
-const otherUnit = (shop: ShopController, { uid, name, unit }: InventoryItem, typed: string): Doubt | false =>
-  unit !== typed &&
-  shop.docs.of(menuItems).rows.some(({ recipe }) => recipe.some(({ s }) => s === uid)) && {
-    title: `${unit} ki jagah ${typed}?`,
-    text: `Recipes mein ${name} ki qty ${unit} ke hisaab se likhi hai. Unit badalne ke baad har recipe mein qty bhi ${typed} mein likhein.`,
-    yes: 'Unit badlein',
-    field: `Unit ${unit} rakhein`,
-  }
-
 function editInventoryItem(shop: ShopController, item?: InventoryItem, balance = 0): Promise<unknown> {
   const { uid, name, unit, low, rate } = item ?? inventoryItems.make({}, inventoryItems.newId())
   const calls = restaurantCalls(shop)
@@ -167,12 +153,6 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
       const typed = stored(values)
       if (!typed.name) return 'Naam likhein'
       if (values.counted !== start.counted && typedNumber(values.counted) === undefined) return 'Abhi stock likhein'
-      const wrong = await doubted(
-        nameTaken(shop.docs.of(inventoryItems).rows, typed.name, item),
-        item && otherUnit(shop, item, typed.unit),
-        typed.counted > balance && typed.rate <= 0 && noCost('Rate likhein'),
-      )
-      if (wrong) return wrong
       const changes = item ? changedValues(stored(start), typed) : typed
       return refusalOf(await calls.saveInventoryItem(uid, changes, !item, balance))
     },

@@ -11,7 +11,6 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
@@ -26,7 +25,6 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
@@ -185,10 +183,6 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const total = sumOf(lines, ({ q, r }) => q * r)
   const save = async () => {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
-    const withoutCost = lines.filter(({ s, q, r }) => q > 0 && r <= 0 && !stock.get(s)?.rate)
-    const names = withoutCost.map(({ s }) => stock.get(s)?.name ?? '')
-    const wrong = await doubted(names.length > 0 && noCost('Rate likhein', names))
-    if (wrong) return wrong
     // a restaurant has no khata in which more than what is rounded up could stand
     if (values.paid !== start.paid && isOverpaid(draft.paid, total))
       return `Kitna pay kiya: is purchase ke sirf ${money(total)} hain. Purana baqi us purchase par "Payment di" se likhein.`

@@ -46,11 +46,10 @@ import { CustomerAccountField, FrequentCustomersStrip, pickWalletCustomer } from
 import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
 import { printWalletSlip, txNow } from '../slips/walletPapers.ts'
 import { walletTxShortcuts } from './menu.ts'
-import { checkWalletTx, lowBalance, payByAdvance, storeWalletTx, usedTid } from './storeWalletTx.ts'
+import { checkWalletTx, lowBalance, storeWalletTx, usedTid } from './storeWalletTx.ts'
 import { cashDue, openCharges, TxSummary } from './TxSummary.tsx'
 import {
   asksBankDetails,
-  checkPaidNow,
   draftOf,
   draftValues,
   emptyDraft,
@@ -108,14 +107,10 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
 
   async function save(then: 'close' | 'next' | 'print') {
     const known = form.latest().isUdhaar ? await wholeWalletBook(shop) : walletBook(shop)
-    const typed = draftValues(withAccount(form.latest()), known, table, edited)
-    if (!edited && !typed.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
-    checkWalletTx(shop, typed, edited)
-    checkPaidNow(form.latest(), typed)
-    if (typed.udhaar > 0 && !typed.khata) return whoseKhata
-    // whom the receipt names may not be the one who pays
-    const values = edited || form.latest().isReceiver ? typed : await payByAdvance(shop, typed)
-    if (!values) return
+    const values = draftValues(withAccount(form.latest()), known, table, edited)
+    if (!edited && !values.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
+    checkWalletTx(shop, values, edited)
+    if (values.udhaar > 0 && !values.khata) return whoseKhata
     const twin = await usedTid(shop, values.tid, edited)
     if (await doubted(twin, lowBalance(shop, [values.accountId, cashId], values, edited))) return
     uid.current ||= walletTxs.newId()

@@ -180,7 +180,6 @@ function overpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx
     title: 'Udhaar se zyada?',
     text: `${customerLabel(customer)} ka baqi udhaar ${money(due)} hai, aap ${money(values.amount)} likh rahe hain. Phir bhi save karein?`,
     yes: 'Save',
-    field: 'Raqam likhein',
   }
 }
 

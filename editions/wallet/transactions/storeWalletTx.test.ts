@@ -1,20 +1,17 @@
 import { expect, test, vi } from 'vitest'
-import { readFields } from '#core/database/field.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
-import { cashId, walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
+import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { notices } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
 import { walletData } from '../data.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
-import { payByAdvance, storeWalletTx } from './storeWalletTx.ts'
+import { storeWalletTx } from './storeWalletTx.ts'
 
-vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
 vi.mock('#kit/overlays/openForm.tsx')
 
@@ -28,25 +25,6 @@ async function openWallet(...txs: [uid: string, values: Partial<WalletTxValues>]
 }
 
 const ali = { type: 'sale', accountId: 'a', customerName: 'Ali', amount: 900, udhaar: 900 }
-const umar = { ...ali, customerName: 'Umar', phone: '0311' }
-
-test.each([
-  ['from his advance', 'advance', 'sale', { phone: '0300' }, [5100, 0]],
-  ['in cash beside it', 'cash', 'sale', { phone: '0300' }, [10_100, -5000]],
-  ['by somebody else', undefined, 'sale', { phone: '0312' }, [10_100, -5000]],
-  ['to his number by Umar', undefined, 'sale', { phone: '0300', customerName: 'Umar' }, [10_100, -5000]],
-  ['and cash is paid out', undefined, 'buy', { phone: '0300' }, [0, -5000]],
-])('money that a customer has left at the shop is sent %s', async (_how, answer, type, customer, [drawer, owed]) => {
-  const left = { type: 'wasooli', customerName: 'Ali', phone: '0300', amount: 5000 }
-  const shop = await openWallet(['left', left], ['other', umar])
-  vi.mocked(chooseOption).mockReset().mockResolvedValue(answer)
-  const given = { type, ...customer, accountId: 'a', amount: 5000, charges: type === 'sale' ? 100 : 0 }
-  const typed = readFields(walletTxs.fields, given) as WalletTxValues
-  const values = await payByAdvance(shop, typed)
-  await storeWalletTx(shop, 'sent', values!)
-  expect([walletBook(shop).balanceOf(cashId), walletBook(shop).owed.get('0300') ?? 0]).toEqual([drawer, owed])
-  expect(chooseOption).toHaveBeenCalledTimes(answer ? 1 : 0)
-})
 
 test.each([
   ['to less', { amount: 3000, udhaar: 3000 }, ['Ali ka advance ab Rs 2,000 hai.']],

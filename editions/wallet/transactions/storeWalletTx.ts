@@ -1,20 +1,9 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { askCashBesideAdvance } from '#editions/shared/questions/askCashBesideAdvance.ts'
 import { closedDayText } from '#editions/shared/wallet/walletClosing.ts'
-import {
-  cashId,
-  isSendingKind,
-  khataOf,
-  labelWalletTxType,
-  type WalletTx,
-  walletEffectOn,
-  walletPaidNow,
-  walletTxTotal,
-} from '#editions/shared/wallet/walletTx.ts'
+import { cashId, khataOf, labelWalletTxType, type WalletTx, walletEffectOn } from '#editions/shared/wallet/walletTx.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
@@ -22,7 +11,6 @@ import { warn } from '#kit/overlays/notice.ts'
 import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
-import { khataMeant } from '../customers/walletCustomer.ts'
 import { walletCalls } from '../data.ts'
 
 // The steps of saving that the transaction form and the entry form share.
@@ -49,24 +37,6 @@ export async function tellAdvanceAfter<Result>(
   if (isDue(advance - before))
     warn(`${[tx.customerName, tx.phone].join(' ').trim()} ka advance ab ${money(advance)} hai.`)
   return result
-}
-
-/**
- * What a customer has left at the shop in advance is no new cash: it goes on his khata, which the advance settles. Nothing when
- * the user went back.
- */
-export async function payByAdvance(shop: ShopController, values: WalletTxValues): Promise<WalletTxValues | undefined> {
-  if (!isSendingKind(values.type)) return values
-  const toPay = walletTxTotal(values)
-  const khata = khataMeant(walletBook(shop), values) ?? ''
-  const cash = await askCashBesideAdvance({
-    customer: values.customerName || values.phone,
-    advance: advanceIn(shop, khata),
-    toPay,
-    cash: walletPaidNow(values),
-  })
-  const udhaar = roundMoney(toPay - (cash ?? 0))
-  return cash === undefined ? undefined : udhaar > 0 ? { ...values, udhaar, khata } : values
 }
 
 export async function usedTid(shop: ShopController, tid: string, edited?: WalletTx): Promise<Doubt | undefined> {
@@ -98,7 +68,7 @@ export function lowBalance(
   })
   if (lines.length === 0) return undefined
   const text = [...lines, 'Phir bhi save karein?'].join('\n')
-  return { title: 'Balance kam hai!', text, yes: 'Haan, save karein', field: 'Abhi save nahi hua.' }
+  return { title: 'Balance kam hai!', text, yes: 'Haan, save karein' }
 }
 
 /** Stores a new transaction under `uid`, or what the user changed of an edited one. */

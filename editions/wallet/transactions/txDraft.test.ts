@@ -6,7 +6,6 @@ import { testBook } from '../book/testBook.ts'
 import { walletCustomers } from '../customers/walletCustomer.ts'
 import { parseWalletReceipt } from '../receiptFill/parseWalletReceipt.ts'
 import {
-  checkPaidNow,
   draftOf,
   draftValues,
   emptyDraft,
@@ -47,18 +46,6 @@ it.each<[Partial<TxDraft>, Partial<WalletTx>]>([
   ],
 ])('a form of 5,000 with %o stores %o', (typed, values) => {
   expect(draftValues({ ...sale, ...typed }, book, table)).toMatchObject(values)
-})
-
-it.each<[string, Partial<TxDraft>, boolean]>([
-  ['the whole', { paidNow: '5100' }, true],
-  ['the whole, rounded,', { paidNow: '5100', typedCharges: 99.5 }, true],
-  ['more, for older udhaar too,', { paidNow: '7100' }, false],
-  ['more, before "Udhaar" was switched off,', { paidNow: '7100', isUdhaar: false }, true],
-])('of 5,100 %s can be paid: %o', (_what, typed, isTaken) => {
-  const draft = { ...sale, isUdhaar: true, ...typed }
-  const check = () => checkPaidNow(draft, draftValues(draft, book, table))
-  if (isTaken) check()
-  else expect(check).toThrow('Udhaar Wasooli')
 })
 
 it('quotes again for another kind', () => {

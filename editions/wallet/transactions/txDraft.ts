@@ -1,11 +1,8 @@
-import { refuse } from '#core/database/refusal.ts'
 import { filled } from '#core/formats/present.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { phoneKey, samePhone } from '#core/formats/texts.ts'
-import { isOverpaid } from '#core/formats/tolerances.ts'
-import { paidTooMuch } from '#editions/shared/questions/paidTooMuch.ts'
 import { type ChargeQuote, type ChargesTable, quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
-import { isMoneyKind, isSendingKind, khataOf, type WalletTx, walletTxTotal } from '#editions/shared/wallet/walletTx.ts'
+import { isMoneyKind, isSendingKind, khataOf, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
@@ -122,13 +119,6 @@ export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTabl
 }
 
 export const paidNowLabel = 'Abhi kitne diye'
-
-/** Stops a save when more is typed as paid than there is to pay, and not only rounded: the rest would be in no khata. */
-export function checkPaidNow({ isUdhaar, paidNow }: TxDraft, values: WalletTxValues): void {
-  const total = walletTxTotal(values)
-  if (isUdhaar && isSendingKind(values.type) && isOverpaid(moneyIn(paidNow), total))
-    refuse(paidTooMuch(total, 'Udhaar Wasooli'), paidNowLabel)
-}
 
 export const withKind = (draft: TxDraft, type: string): TxDraft =>
   type === draft.type
