@@ -306,16 +306,6 @@ test.each(['the button', 'the form'])(
   },
 )
 
-test('money taken with a ticket can stay in its buyer’s account when the ticket goes, and is there once', async () => {
-  const { calls, issue, ledger } = await testAgency()
-  await issue('tix_1', { sell: 10_000, received: 4_000, mode: 'Bank' })
-  const figures = () => [ledger().accountOf(agent).balances[''], cashByMode(ledger()).get('Bank')]
-  accepted(await calls.softDeleteDoc('ticket', 'tix_1', true))
-  expect(figures()).toEqual([-4_000, 4_000])
-  accepted(await calls.restoreDeletedDoc('ticket', 'tix_1'))
-  expect(figures()).toEqual([6_000, 4_000])
-})
-
 test('records without a stored number get the free ones, and new records come after them', async () => {
   const numbers = (...stored: number[]) => [
     ...assignDocNumbers(stored.map((no, at) => ({ id: `id${at}`, at, no }))).values(),

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { focusIn, pageText, visibleText } from '../onScreen.ts'
+import { pageText, visibleText } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { renewOwnersWord } from '../renewOwnersWord.ts'
 import { seriousFaults } from '../seriousFaults.ts'
@@ -36,32 +36,19 @@ async function addParty(name: string, opening: string): Promise<void> {
   await page.getByRole('cell').getByText(name).waitFor()
 }
 
-/** A part of his name and Enter mean the agent whom the agency knows. */
-async function nameAsWalkIn(name: string): Promise<void> {
-  await press('+ Walk-in')
-  await page.getByRole('dialog').locator('input:focus').waitFor()
-  await type(page, name, '')
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
-}
-
-async function issueOnCredit(
-  PNR: string,
-  cost: string,
-  sell: string,
-  chooseBuyer = () => choose('Sold to', 'noor'),
-): Promise<void> {
+async function issueOnCredit(PNR: string, cost: string, sell: string): Promise<void> {
   await open('New Ticket')
-  await fill({ PNR, 'Passenger name': 'Usman', To: 'Dubai (DXB)', 'Selling price': sell })
-  await chooseBuyer()
+  await fill({
+    PNR,
+    'Passenger name': 'Usman',
+    To: 'Dubai (DXB)',
+    'Air bill (cost)': cost,
+    'Selling price': sell,
+  })
+  await choose('Sold to', 'noor')
   await choose('Supplier / vendor', 'sky')
   // his credit days propose it
   expect(await field('Payment').locator('option:checked').innerText()).toBe('Credit (due)')
-  await page.keyboard.press('Control+s')
-  // the whole price would be profit
-  await page.getByText('No purchase price').waitFor()
-  await page.keyboard.press('Escape')
-  await focusIn(page, 'Air bill (cost)')
-  await fill({ 'Air bill (cost)': cost })
   await page.keyboard.press('Control+s')
   await page.getByRole('heading', { name: `${PNR} • Usman` }).waitFor()
 }
@@ -73,13 +60,6 @@ async function workADay(): Promise<void> {
   await open('Suppliers')
   await press('New Supplier')
   await addParty('Skyways', '5000')
-  await press('New Supplier')
-  await fill({ Name: 'skyways' })
-  await answer('Save')
-  await page.getByText('"Skyways" is already in the list').waitFor()
-  await press('Cancel')
-  await page.keyboard.press('Escape')
-  await press('Close')
   await issueOnCredit('AAA111', '90000', '100000')
   await press('Receive payment')
   expect(await field('Amount (Rs.)').inputValue()).toBe('100000')
@@ -114,7 +94,7 @@ async function workADay(): Promise<void> {
   await press('Make Payment')
   await page.getByRole('heading', { name: 'Payments' }).waitFor()
 
-  await issueOnCredit('CCC333', '20000', '21000', () => nameAsWalkIn('al'))
+  await issueOnCredit('CCC333', '20000', '21000')
   await press('Delete')
   await answer('Delete')
   await page.getByRole('heading', { name: 'New Ticket' }).waitFor()

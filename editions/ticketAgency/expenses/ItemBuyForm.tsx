@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -21,12 +20,10 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { say } from '#kit/texts/say.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
-import { loadedLedger } from '../ledger/AgencyLedger.ts'
 import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import { type BuyValues, buys, type ItemBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
-import { askItemPaid, askItemReceived, paidAlready, paidSince } from './itemMoney.ts'
 
 export interface ItemBuyFormProps {
   edit?: ItemBuy
@@ -84,22 +81,9 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
   const showsCost = !edit || showsBuyRate(shop, edit)
 
   async function save() {
-    const books = await loadedLedger(shop)
-    if (!values.soldTo && sale > 0 && edit && isPositive(paidSince(books, edit)))
-      return say(
-        'The buyer has paid this in "Payments", and a cash sale would count the money twice. Leave him in "Sold to".',
-        'Customer ye raqam "Payments" mein de chuka hai, cash sale se dobara gini jayegi. "Sold to" mein usi ko rehne dein.',
-      )
-    const problem = edit && paidAlready(books, values, edit)
-    if (problem) return problem
-    const paid = await askItemPaid(books, values, edit)
-    if (paid === undefined) return undefined
-    const received = await askItemReceived(books, values, edit)
-    if (received === undefined) return undefined
     const calls = agencyCalls(shop)
-    const item = { ...values, paid, received }
     const staysInAccount = watchAdvance(shop, edit?.soldTo ?? '')
-    accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), item)) : calls.addBuy(uid, item)))
+    accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), values)) : calls.addBuy(uid, values)))
     page.close()
     notice(dotted(say('Saved', 'Save ho gaya'), staysInAccount()))
     return undefined

@@ -4,7 +4,7 @@ import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { type AgencyExpense, buys, expenses, type ItemBuy } from '../expenses/expense.ts'
-import { type AgencyParty, blankParty, isSupplier, isTwoSided, parties, partyNameOf } from '../parties/party.ts'
+import { type AgencyParty, blankParty, isTwoSided, parties, partyNameOf } from '../parties/party.ts'
 import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
 import { type AgencyProfile, agencyProfile } from '../settings/profile.ts'
 import { seesProfit } from '../staff/agencyUser.ts'
@@ -110,13 +110,6 @@ export class AgencyLedger {
   ticketOutstanding(ticket: AirTicket): number {
     if (!this.records.parties.get(ticket.soldTo)) return Math.max(0, buyerOwes(ticket))
     return this.wholeAccountOf(ticket.soldTo).outstanding.get(ticket.uid) ?? 0
-  }
-
-  /** What a refund of the ticket settles before money goes back: what is open of it, and what its buyer was paid already. */
-  owedBeforeRefund(ticket: AirTicket): number {
-    const party = this.records.parties.get(ticket.soldTo)
-    const paidOut = party && !isSupplier(party) ? this.wholeAccountOf(party.uid).payable.advance : 0
-    return roundMoney(this.ticketOutstanding(ticket) + paidOut)
   }
 
   ticketRefundDue(ticket: AirTicket): number {

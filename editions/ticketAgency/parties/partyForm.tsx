@@ -2,7 +2,6 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
-import { nameTaken } from '#editions/shared/doubts/nameTaken.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
@@ -11,7 +10,6 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn, numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { say } from '#kit/texts/say.ts'
 import { agencyCalls, requirePermission } from '../agency.ts'
@@ -72,8 +70,6 @@ export async function showPartyForm(
     saveLabel: party ? 'Update' : 'Save',
     async save(typed) {
       const values = partyOf(typed)
-      const wrong = await doubted(nameTaken(shop.docs.of(parties).rows, values.name, party))
-      if (wrong) return wrong
       const answer = party ? calls.editParty(uid, changedValues(partyOf(start), values)) : calls.addParty(uid, values)
       return refusalOf(await answer)
     },

@@ -4,7 +4,6 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
-import { overpaid } from '#editions/shared/doubts/overpaid.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -95,8 +94,7 @@ export function PaymentFormScreen(props: PaymentFormProps) {
     check(paymentProblem(payment, say))
     const account = (await loadedLedger(shop)).wholeAccountOf(payment.party)
     const twin = findDuplicatePayment(account, uid, payment)
-    const owed = settledBy(account, payment.dir).total
-    if (await doubted(twin && duplicate(twin), !edit && overpaid(payment.amount, owed))) return
+    if (await doubted(twin && duplicate(twin))) return
     const calls = agencyCalls(shop)
     accepted(
       await (edit ? calls.editPayment(uid, changedValues(paymentOf(start), payment)) : calls.addPayment(uid, payment)),

@@ -1,21 +1,18 @@
 import { type DocFamily, isLive } from '#core/database/documents/docFamily.ts'
 import { type DocRow, readDocRow } from '#core/database/documents/docQueries.ts'
 import { deleteDoc, liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
+import { createDoc, removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { tellCost } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
 import type { Say } from '#kit/texts/say.ts'
-import { type Actor, act, loggedAmount } from '../activity/activity.ts'
+import { act, loggedAmount } from '../activity/activity.ts'
 import { buys, expenses } from '../expenses/expense.ts'
 import { buyText } from '../expenses/operations.ts'
-import { nextDocNumber } from '../ledger/documentNumbers.ts'
 import { stillStored, storedPartyName } from '../ledger/stored.ts'
 import { blankParty, parties, partyNameOf } from '../parties/party.ts'
 import { type AgencyPayment, payments } from '../payments/payment.ts'
-import { type AirTicket, hasHistory, paidBack, tickets } from '../tickets/ticket.ts'
+import { type AirTicket, hasHistory, tickets } from '../tickets/ticket.ts'
 
 /** The records that go to the recycle bin, by what the log calls them. */
 const binFamilies = { ticket: tickets, buy: buys, payment: payments, expense: expenses }
@@ -47,24 +44,12 @@ function describe(tx: Tx, kind: BinKind, uid: string, say: Say): string {
   return `${say('Expense deleted', 'Kharcha delete')}: ${category} • ${loggedAmount(amount)}`
 }
 
-/** Leaves what was paid with a ticket in its buyer's account, on its day. A restored ticket finds it there. */
-function keepAsAdvance(tx: Tx, ticket: AirTicket, create: Actor['create']): void {
-  const { uid, soldTo: party, mode, date, ref, pnr } = ticket
-  const amount = roundMoney(ticket.received - paidBack(ticket))
-  if (!isPositive(amount) || !liveDoc(tx, parties, party)) return
-  const payment = { dir: 'in', party, amount, mode, date, ref, note: pnr, edits: 0 } as const
-  const key = payments.keyOf(`${uid.slice(tickets.prefix.length)}.${ticket.updatedAt}`)
-  create(payments, { ...payment, no: nextDocNumber(tx, 'RV') }, key)
-  changeDoc(tx, tickets, uid, { received: paidBack(ticket) })
-}
-
-/** Moves a record to the recycle bin, where no list and no sum has it. Money taken with a ticket goes too, or is kept. */
-function softDeleteDoc(tx: Tx, kind: BinKind, uid: string, keepsMoney = false): void {
-  const { user, say, log, create } = act(tx, 'delete')
+/** Moves a record to the recycle bin, where no list and no sum has it, nor the money that was taken with it. */
+function softDeleteDoc(tx: Tx, kind: BinKind, uid: string): void {
+  const { user, say, log } = act(tx, 'delete')
   const ticket = kind === 'ticket' ? stillStored(tx, tickets, uid, say) : undefined
   if (ticket && hasHistory(ticket)) act(tx, 'md')
   const deletedText = describe(tx, kind, uid, say)
-  if (ticket && keepsMoney) keepAsAdvance(tx, ticket, create)
   removeDoc(tx, binFamilies[kind] as DocFamily, uid, { deletedBy: user.name, deletedText })
   log('delete', kind, deletedText)
 }

@@ -85,7 +85,7 @@ function refundOf(ticket: AirTicket, { auto, ...typed }: Typed): Refund {
 }
 
 function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) {
-  const { shop, ledger, seesProfit } = useAgency()
+  const { shop, seesProfit } = useAgency()
   const page = usePage()
   const [start] = useState<Typed>(() => ({
     ...proposal(ticket, isVoid ? 'void' : 'refunded', seesProfit),
@@ -110,9 +110,7 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
       return say('Enter "Back from supplier" (0 for nothing)', '"Supplier se wapas" likhein (kuch nahi to 0)')
     check(refundProblem(ticket, refund, { say, money, seesProfit }))
     const isLateVoid = isVoid && midnight(refund.statusAt) !== midnight(ticket.date)
-    const wrong =
-      (await doubted(isLateVoid && lateVoid(ticket))) ??
-      (await doubted(refundQuestion(ticket, refund, ledger.owedBeforeRefund(ticket), seesProfit)))
+    const wrong = await doubted(isLateVoid && lateVoid(ticket), refundQuestion(ticket, refund, seesProfit))
     if (wrong) return wrong
     const saved = accepted(await agencyCalls(shop).saveTicketRefund(ticket, refund))
     page.close()

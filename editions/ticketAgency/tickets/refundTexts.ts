@@ -1,6 +1,5 @@
 import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
@@ -50,22 +49,14 @@ export const lateVoid = ({ date }: AirTicket): Doubt => ({
   yes: 'Void',
 })
 
-/** `owed` is what the buyer still has to pay for the ticket, or has been paid back already. */
-export function refundQuestion(ticket: AirTicket, refund: Refund, owed: number, seesProfit: boolean): Doubt {
+export function refundQuestion(ticket: AirTicket, refund: Refund, seesProfit: boolean): Doubt {
   const { kept, profit } = refundFigures(ticket, refund)
-  const beyond = refund.rfPaid - Math.max(0, refund.rfCust - owed)
-  const givesTooMuch = isPositive(beyond)
   const paidNow = refund.rfPaid > 0 ? ` (${say('paid now', 'abhi diya')} ${money(refund.rfPaid)})` : ''
   const amounts = present(
     `${say('Back from supplier (credit)', 'Supplier se wapas (credit)')}: ${money(refund.rfSup)}`,
     `${say('Back to customer', 'Customer ko wapas')}: ${money(refund.rfCust)}${paidNow}`,
     `${say('You keep', 'Aap ke paas raha')}: ${money(kept)}`,
     seesProfit && `${say('New profit of this ticket', 'Is ticket ka naya profit')}: ${money(profit)}`,
-    givesTooMuch &&
-      say(
-        `\n⚠ The customer has not paid ${money(beyond)} of what you give back now, or has them back already, and will owe them.`,
-        `\n⚠ Jo aap abhi wapas de rahe hain us mein se ${money(beyond)} customer ne diye nahi, ya pehle wapas le chuka hai: woh us par baqi rahenge.`,
-      ),
   )
   const ending =
     refund.status === 'part_refund'
@@ -81,7 +72,6 @@ export function refundQuestion(ticket: AirTicket, refund: Refund, owed: number, 
     title: refundTexts(refund.status).question,
     text: [dotted(ticket.pnr, ticket.pax), amounts.join('\n'), ending].join('\n\n'),
     yes: refund.status === 'void' ? 'Void' : 'Refund',
-    field: say('Back to customer', 'Customer ko wapas'),
-    isUsual: !givesTooMuch,
+    isUsual: true,
   }
 }

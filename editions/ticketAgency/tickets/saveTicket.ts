@@ -7,7 +7,6 @@ import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
 import { dayProblem } from '#editions/shared/airTickets/ticketFields.tsx'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -15,13 +14,11 @@ import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
-import { type AgencyLedger, loadedLedger } from '../ledger/AgencyLedger.ts'
 import { check } from '../ledger/stored.ts'
 import { watchAdvance } from '../ledger/watchAdvance.ts'
-import { askReceivedOnTop } from '../payments/askMoneyOnTop.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
-import { type AirTicket, buyerOwes, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
+import { type AirTicket, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
 import {
   editDraft,
   hasUnreadableDay,
@@ -60,9 +57,6 @@ export async function saveTicket(
   let ticket = ticketOfDraft(draft)
   check(ticketProblem(ticket, !!(reissue || edit?.parent), say))
   if (hasUnreadableDay(draft)) refuse(dayProblem())
-  const received = await askReceived(await loadedLedger(shop), ticket, edit)
-  if (received === undefined) return 'Received'
-  if (received !== ticket.received) ticket = ticketOfDraft({ ...draft, payType: 'credit', rcv: String(received) })
   const isShort = ticket.payType === 'full' && exceeds(ticket.sell, ticket.received)
   const wrong = await doubted(isShort && notPaidInFull(ticket), ...ticketDoubts(shop, entry, ticket))
   if (wrong) return wrong
@@ -91,18 +85,6 @@ export async function saveTicket(
 export const asksJoinedCost = (shop: ShopController, draft: TicketDraft, edit?: AirTicket): boolean =>
   joining(draft, edit) > 0 && !accessOf(shop).seesProfit
 
-/** What the buyer had in his account before, also for this very ticket, is no new money. Nothing when the user went back. */
-async function askReceived(ledger: AgencyLedger, ticket: TicketValues, edit?: AirTicket): Promise<number | undefined> {
-  if (!edit) return askReceivedOnTop(ledger, ticket, { paidFor: 0, toPay: ticket.sell })
-  const before = edit.received
-  const paidFor = edit.soldTo === ticket.soldTo ? Math.max(0, ledger.ticketPaid(edit) - before) : 0
-  return askReceivedOnTop(ledger, ticket, {
-    before,
-    paidFor,
-    toPay: buyerOwes({ ...edit, ...ticket, received: before }),
-  })
-}
-
 const savedMeanwhileInEnglish =
   'Somebody else has just changed this too. Their changes are shown here now: look at them and save again.'
 
@@ -125,7 +107,6 @@ function ticketDoubts(shop: ShopController, { uid, edit, reissue }: TicketEntry,
     .map(({ name }) => name)
     .join(', ')
   return present(
-    !edit && sell > 0 && cost <= 0 && noCost('Air bill likhein'),
     knowsCost &&
       cost > sell && {
         title: say('Loss-making ticket', 'Nuqsan wala ticket'),

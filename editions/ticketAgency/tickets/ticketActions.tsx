@@ -2,7 +2,6 @@ import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { askToUndoPaid } from '#editions/shared/questions/askToUndoPaid.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -19,7 +18,7 @@ import { documentActions, shareDocument } from '../papers/shareMenu.ts'
 import { ticketDocument } from '../papers/ticketDocuments.ts'
 import { chooseAction, type RecordAction } from '../shell/pageParts.tsx'
 import { confirmMdAction } from '../staff/login.tsx'
-import { type AirTicket, hasHistory, inRefundState, mayBeEdited, mayBeRefunded, paidBack } from './ticket.ts'
+import { type AirTicket, hasHistory, inRefundState, mayBeEdited, mayBeRefunded } from './ticket.ts'
 import { ticketSearchTexts } from './ticketStatus.tsx'
 
 export const ticketOutputs = (shop: ShopController, ticket: AirTicket) =>
@@ -85,11 +84,9 @@ async function deleteAirTicket(shop: ShopController, ticket: AirTicket): Promise
   )
   const text = `${dotted(ticket.pnr, ticket.pax, money(ticket.sell))}\n\n${consequence}`
   const question = { title: say('Delete ticket?', 'Ticket delete karein?'), text, yes: 'Delete', danger: true }
-  const buyer = (await loadedLedger(shop)).records.parties.get(ticket.soldTo)?.name
-  const keepsMoney = await askToUndoPaid(question, { amount: ticket.received - paidBack(ticket), party: buyer })
-  if (keepsMoney === undefined) return
+  if (!(await confirm(question))) return
   const staysInAccount = watchAdvance(shop, ticket.soldTo)
-  accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid, keepsMoney))
+  accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid))
   notice(dotted(say('Ticket moved to Recycle Bin', 'Ticket Recycle Bin mein chala gaya'), staysInAccount()))
 }
 

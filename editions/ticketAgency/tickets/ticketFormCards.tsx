@@ -1,9 +1,7 @@
 import { refusalOf } from '#core/database/refusal.ts'
-import { dotted, sameName, samePhone } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { binder, FarePartsBox, TravelRows, TypedDayField } from '#editions/shared/airTickets/ticketFields.tsx'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -19,7 +17,7 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
-import { type AgencyParty, blankParty, nextPartyCode, parties } from '../parties/party.ts'
+import { blankParty, nextPartyCode, parties } from '../parties/party.ts'
 import { showPartyForm } from '../parties/partyForm.tsx'
 import type { AgencyProfile } from '../settings/profile.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
@@ -118,49 +116,26 @@ export function FlightsCard({ draft, set, profile }: Props) {
   )
 }
 
-/** Adds a one-time customer by his name alone, or takes who has it already. Answers the id, nothing when cancelled. */
+/** Adds a one-time customer by his name alone. Answers the id, nothing when cancelled. */
 async function addWalkIn(shop: ShopController, phone: string): Promise<string | undefined> {
-  const all = shop.docs.of(parties).rows
-  const offers = all.map(({ name, phone, city }) => ({ text: name, detail: dotted(phone, city), icon: 'user' }))
-  const hasOtherPhone = (party: AgencyParty) => phone && party.phone && !samePhone(party.phone, phone)
-  let uid = parties.newId()
+  const uid = parties.newId()
   const typed = await openForm({
     title: say('New walk-in customer', 'Naya walk-in customer'),
     width: 420,
     values: { name: '' },
     fields: ({ values, set }) => (
-      <TextField
-        label={say('Walk-in name', 'Walk-in ka naam')}
-        opensKhata
-        offers={offers}
-        {...binder(values, set)('name')}
-      />
+      <TextField label={say('Walk-in name', 'Walk-in ka naam')} {...binder(values, set)('name')} />
     ),
     save: async ({ name }) => {
       if (!name.trim()) return say('Enter walk-in name', 'Walk-in ka naam likhein')
-      const [known, another] = all.filter((party) => sameName(party.name, name) && !hasOtherPhone(party))
-      if (another)
-        return say('Several have this name: choose in "Sold to"', 'Yeh naam kai ka hai: "Sold to" mein chunein')
-      if (known) {
-        uid = known.uid
-        return undefined
-      }
-      const meant = await askWhoseKhata(all, name)
-      if (meant === undefined) return say('Choose the name', 'Naam chunein')
-      const chosen = meant !== name && all.find((party) => sameName(party.name, meant))
-      if (chosen) {
-        uid = chosen.uid
-        return undefined
-      }
-      const code = nextPartyCode(all, 'customer')
+      const code = nextPartyCode(shop.docs.of(parties).rows, 'customer')
       return refusalOf(
         await agencyCalls(shop).addParty(uid, { ...blankParty, name: name.trim(), code, phone, walkIn: true }),
       )
     },
   })
   const name = typed?.name.trim()
-  const isNew = !all.some((party) => party.uid === uid)
-  if (name && isNew) notice(say(`Walk-in "${name}" added and selected`, `Walk-in "${name}" add ho gaya aur select bhi`))
+  if (name) notice(say(`Walk-in "${name}" added and selected`, `Walk-in "${name}" add ho gaya aur select bhi`))
   return typed && uid
 }
 
