@@ -141,17 +141,10 @@ test('a ticket is issued by keyboard alone', async () => {
 test('a group with pilgrims gets its hotel voucher, and the QR code on that paper verifies', async () => {
   await goTo(page, 'Tour Groups')
   await button(page, 'Create Group').click()
-  // the price of one pilgrim beside the cost of all
-  await fill(page, { 'Group Name': 'Rajab', 'Buy Price': '540000', 'Selling Price': '63000' })
+  await fill(page, { 'Group Name': 'Rajab', 'Buy Price': '540000' })
   await page.getByLabel('Select Supplier').selectOption({ index: 1 })
-  await page.keyboard.press('Control+s')
-  await shows(page, 'Khareed se kam qeemat!')
-  await button(page, 'Cancel').click()
   await fill(page, { 'Selling Price': '630000', 'Amount Paid': '200000' })
   await saveDialog('Save Group')
-  await button(page, 'Delete').click()
-  await shows(page, 'Is par Rs. 200,000 mil chuke hain.')
-  await button(page, 'Cancel').click()
   await button(page, 'Group ledger').click()
   await fill(page, { 'Members ke naam': 'Qari Saeed\n\n  Bilqees Saeed ' })
   await button(page, 'Add Members').dblclick()

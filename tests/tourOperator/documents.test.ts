@@ -155,8 +155,6 @@ test('goods are bought twice and sold at their average cost, by keyboard alone',
   await shows('Pehle ka balance: 87,500 Lena')
   await tabTo(page.getByLabel('Abhi mila'))
   await type(page, '2000')
-  await shows('Poori payment nahi aayi', 'Kya baqi Rs. 3,000 udhaar hai?')
-  await button(page, 'Haan, udhaar').press('Enter')
   await shows('Receipt POS-0002', 'Baqi — khate mein 3,000')
   await page.keyboard.press('Escape')
   await dialogsClose()
@@ -201,19 +199,6 @@ test('a hold gets the airline’s PNR afterwards, and its invoice shows that', a
   await shows('No: QW12ER', '• PNR QW12ER •', 'Balance: 94,000')
   await page.keyboard.press('Escape')
   await dialogsClose()
-})
-
-test('a flight ticket whose PNR stands on a booking is asked about before it is sold twice', async () => {
-  await goTo(page, 'Flight Tickets')
-  await button(page, 'Issue New Ticket').click()
-  await fill(page, { 'Passenger Name': 'bilal', PNR: 'qw12er', 'Ticket Sale Price': '94000' })
-  await page.keyboard.press('Control+s')
-  await shows('PNR QW12ER pehle se hai: Flight Booking QW12ER')
-  await button(page, 'Cancel').click()
-  await dialogsClose()
-  await button(page, 'Back to Tickets').click()
-  await button(page, 'Band karein').click()
-  await shows('Koi ticket record nahi.')
 })
 
 test('a refund note without prices does not tell its charges', async () => {

@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { goBackToCost } from '../onScreen.ts'
 import { type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
@@ -47,10 +46,7 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   // Goods that are there already; two are sold on credit, and come back.
   await goTo(page, 'Inventory (Stock)')
   await button(page, 'Naya Item').click()
-  await fill(page, { Naam: 'Ihram', 'Sale Rate': '1500', 'Opening stock': '10' })
-  await page.keyboard.press('Control+s')
-  await goBackToCost(page, 'Buy Rate')
-  await fill(page, { 'Buy Rate': '1000' })
+  await fill(page, { Naam: 'Ihram', 'Buy Rate': '1000', 'Sale Rate': '1500', 'Opening stock': '10' })
   await saveByKey()
   await goTo(page, 'POS Sale')
   await shows(page, 'Ihram')
@@ -58,16 +54,7 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await button(page, /^Agent \/ Customer$/).click()
   await pick('Customer', 'noor')
   await button(page, 'Udhaar').click()
-  for (const rate of ['150', '1500']) {
-    await button(page, /✎/).click()
-    await fill(page, { 'Rate (Rs.)': rate })
-    await saveByKey()
-    await button(page, 'Charge & Print').click()
-    if (rate === '1500') break
-    await shows(page, 'Khareed se kam qeemat!')
-    await page.keyboard.press('Escape')
-    await dialogsClose()
-  }
+  await button(page, 'Charge & Print').click()
   await shows(page, 'Receipt POS-0001', 'Baqi — khate mein Rs. 3,000')
   await page.keyboard.press('Escape')
   await shows(page, '8 pcs')
@@ -96,12 +83,6 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await page.getByLabel('Add Receivings').check()
   await fill(page, { 'Amount (PKR)': '4000' })
   await page.keyboard.press('Control+s')
-  // a service of her own: Enter agrees
-  await shows(page, 'Khareed qeemat nahi likhi')
-  await page.keyboard.press('Enter')
-  await shows(page, '"Noor" naya hai?', 'Noor Bibi')
-  await button(page, 'Haan, naya khata').click()
-  await dialogsClose()
   await shows(page, 'GINV-0001', 'Partial')
   await button(page, 'Edit').click()
   await fill(page, { 'Customer Name': '' })
@@ -124,14 +105,12 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await shows(page, 'Noor Bibi', 'TOTAL 5,000')
   expect(await seriousFaults(page)).toEqual([])
 
-  // The invoice was a mistake. The money for it stays hers.
+  // The invoice was a mistake, and the money for it, too.
   await goTo(page, 'General Invoices')
   await button(page, 'Delete').click()
-  await shows(page, 'Is par Rs. 4,000 mil chuke hain.')
-  expect(await seriousFaults(page)).toEqual([])
-  await button(page, 'Advance rakhein').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   await dialogsClose()
-  await khataOf('Noor Bibi', 'Balance Rs. 5,000 Dena', 'Overdue Rs. 0')
+  await khataOf('Noor Bibi', 'Balance Rs. 1,000 Dena', 'Overdue Rs. 0')
   await goTo(page, 'Dashboard')
-  await shows(page, 'Cash & Bank Rs. 10,000', '(Lena) Rs. 0', '(Dena) Rs. 20,000', 'profit Rs. 0')
+  await shows(page, 'Cash & Bank Rs. 6,000', '(Lena) Rs. 0', '(Dena) Rs. 20,000', 'profit Rs. 0')
 })

@@ -264,11 +264,7 @@ test('both desks are told of a seat that each of them has sold', async () => {
 /** Done at both desks, each time with what both know, and what the cash and the lists say in the end. */
 const twice: [what: string, deed: (calls: Calls, ids: Record<string, string>) => Promise<unknown>, figures: object][] =
   [
-    [
-      'a ticket is deleted and its money kept',
-      (calls, { ticket }) => calls.deleteTicket(ticket, true),
-      { owed: -1_500, tickets: 0 },
-    ],
+    ['a ticket is deleted', (calls, { ticket }) => calls.deleteTicket(ticket), { cash: 0, owed: 0, tickets: 0 }],
     ['a ticket is restored', (calls, { binned }) => calls.restoreTicket(binned), { cash: 1_700, tickets: 2 }],
     [
       'a ticket is refunded',

@@ -112,7 +112,7 @@ export const saleSteps = {
     return () => world.do.payCreditNote(id, payout)
   },
   deleteTicketPayment: pressing('deleteTicketPayment', (choose) => [choose.id(ticketPayments)]),
-  deleteTicket: pressing('deleteTicket', (choose) => [choose.id(tickets), choose.oneOf(false, true)]),
+  deleteTicket: pressing('deleteTicket', (choose) => [choose.id(tickets)]),
   restoreTicket: pressing('restoreTicket', (choose) => [choose.id(binEntries)]),
   purgeBinEntry: pressing('purgeBinEntry', (choose) => [choose.id(binEntries)]),
 
@@ -169,10 +169,7 @@ export const saleSteps = {
     anyDocument(choose, world),
     documentReceipt(choose),
   ]),
-  deleteDocument: pressing('deleteDocument', (choose, world) => [
-    anyDocument(choose, world),
-    choose.oneOf(false, true),
-  ]),
+  deleteDocument: pressing('deleteDocument', (choose, world) => [anyDocument(choose, world)]),
   sellSeat: pressing('sellSeat', (choose) => [
     choose.id(seatBlocks),
     {

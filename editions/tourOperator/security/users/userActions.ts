@@ -5,31 +5,10 @@ import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { agencyCalls } from '../../access/agency.ts'
 import type { AgencyUser } from '../../access/agencyUser.ts'
-import { type AgencyRole, roleLabels } from '../../access/rights.ts'
 import type { UserChanges } from './userOperations.ts'
 
 export const changeUser = async (shop: ShopController, { id }: AgencyUser, changes: UserChanges) =>
   accepted(await agencyCalls(shop).changeAgencyUser(id, changes))
-
-/**
- * Fine-tuned rights stand above the role's, so a new role alone takes nothing from a user and gives him nothing. Asks whether
- * its own rights shall hold.
- */
-export async function askForRightsOfRole(shop: ShopController, user: AgencyUser, role: AgencyRole): Promise<void> {
-  if (role === 'Admin' || Object.keys(user.perms).length === 0) return
-  const question = {
-    title: `${user.name} ke rights bhi badlein?`,
-    text: `${user.name} ke rights "Fine-Tune Access" mein alag se tay hain, is liye role badalne se nahi badle. Kya ab "${roleLabels[role]}" ke aam rights lagein?`,
-    yes: 'Haan, role ke rights',
-    no: 'Purane rakhein',
-  }
-  if (await confirm(question)) accepted(await agencyCalls(shop).savePermissions(user.id, {}))
-}
-
-export async function changeRole(shop: ShopController, user: AgencyUser, role: AgencyRole): Promise<void> {
-  await changeUser(shop, user, { role })
-  await askForRightsOfRole(shop, user, role)
-}
 
 export async function suspendUser(shop: ShopController, user: AgencyUser): Promise<void> {
   const title = `${user.name} ko suspend (deauthorize) karein?`

@@ -16,7 +16,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { AgencyUser } from '../../access/agencyUser.ts'
 import { RowActions } from '../../access/listParts.tsx'
 import { useAccess } from '../../access/useAccess.ts'
-import { changeRole, changeUser, deleteUser, resetTwoStep, suspendUser } from './userActions.ts'
+import { changeUser, deleteUser, resetTwoStep, suspendUser } from './userActions.ts'
 import { roleChoices, showAccessForm, showUserForm } from './userForms.tsx'
 
 // The four parts of a user's row, which a phone shows one under the other.
@@ -64,7 +64,7 @@ export function Clearance({ user }: Props) {
             label="Access Role"
             choices={roleChoices}
             value={user.role}
-            onChange={(role) => changeRole(shop, user, role)}
+            onChange={(role) => changeUser(shop, user, { role })}
           />
         )}
         <Dropdown

@@ -29,7 +29,6 @@ import {
   roleLabels,
 } from '../../access/rights.ts'
 import { leastPasswordLength } from '../loginOperations.ts'
-import { askForRightsOfRole } from './userActions.ts'
 import { identityProblem } from './userOperations.ts'
 
 export const roleChoices = Object.entries(roleLabels).map(([value, label]) => ({ value: value as AgencyRole, label }))
@@ -97,9 +96,7 @@ export async function showUserForm(shop: ShopController, user?: AgencyUser): Pro
       const calls = agencyCalls(shop)
       if (!user) return refusalOf(await calls.addStaffUser(id, { ...typed, pass }))
       const changes = { ...changedValues(before, typed), ...(pass && { pass }) }
-      const refused = refusalOf(await calls.changeAgencyUser(id, changes))
-      if (!refused && role !== before.role) await askForRightsOfRole(shop, user, role)
-      return refused
+      return refusalOf(await calls.changeAgencyUser(id, changes))
     },
   })
 }

@@ -4,20 +4,15 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
-import { underpaid } from '#editions/shared/doubts/overpaid.ts'
-import { allDiscounted, rateDoubts } from '#editions/shared/doubts/rates.ts'
 import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { useAgency } from '../../access/agency.ts'
-import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { accounts } from '../../posting/accounts.ts'
 import { isService, itemUnitCost } from '../inventory/item.ts'
 import { isOut, type StockedItem } from '../inventory/itemParts.tsx'
-import { askFreshMoney } from '../payments/askFreshMoney.ts'
 import type { CounterSale } from './operations.ts'
 import { posSaleNumber, posSales } from './posSale.ts'
 import { printPosReceipt } from './printPosReceipt.tsx'
@@ -74,7 +69,7 @@ function figuresOf(cart: Cart, items: readonly StockedItem[]) {
     if (!item) return []
     const rate = price ?? item.sale_rate
     const cost = qty * itemUnitCost(item)
-    return { item, name: item.name, qty, rate, total: qty * rate, cost, isTyped: price !== undefined }
+    return { item, qty, rate, total: qty * rate, cost }
   })
   const subtotal = sumOf(lines, ({ total }) => total)
   const total = Math.max(0, subtotal - numberIn(cart.discount))
@@ -124,16 +119,6 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
   async function charge(): Promise<void> {
     const problem = refuseNoNumber()
     if (problem) return notice(problem, true)
-    const knowsCost = isCostVisible(shop)
-    const typed = figures.lines.filter(({ isTyped }) => isTyped)
-    const rated = typed.map((line) => (knowsCost ? line : { ...line, cost: line.qty * line.item.sale_rate }))
-    const discount = numberIn(cart.discount)
-    const isPaidAtOnce = cart.customer === 'khata' && cart.mode !== 'Udhaar'
-    const doubts = [...rateDoubts(rated, knowsCost), allDiscounted(figures.subtotal, discount)]
-    if (await doubted(...doubts, isPaidAtOnce && underpaid(figures.received, figures.total, 'Abhi mila'))) return
-    const customer = cart.customer === 'khata' ? cart.partyId : ''
-    const received = await askFreshMoney(shop, customer, figures.total, figures.received)
-    if (received === undefined) return
     const id = accepted(
       await calls.savePosSale({
         newId: cart.newId,
@@ -143,7 +128,7 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
         discount: numberIn(cart.discount),
         mode: cart.mode,
         bank: cart.bank,
-        received,
+        received: figures.received,
       }),
     )
     setCart((now) => ({ ...emptyCart(), lines: linesSince(cart.lines, now.lines) }))

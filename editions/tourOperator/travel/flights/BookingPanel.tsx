@@ -6,7 +6,6 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
@@ -19,8 +18,6 @@ import { saveTarget } from '../../posting/batch.ts'
 import { flightBookings, nextDocumentNo } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { blankRow, type Row, type RowField, trimmed } from '../lineDocuments/rows.ts'
-import { withDebtor } from '../lineDocuments/withDebtor.ts'
-import { documentTwice } from '../samePnr.ts'
 import { bookingDetail } from './airlinePnr.tsx'
 import { type FareOffer, sectorOf } from './sampleFares.ts'
 
@@ -82,12 +79,7 @@ export function BookingPanel({ offer, search, onSaved }: { offer: FareOffer; sea
     try {
       await shop.until(() => shop.docs.loaded(flightBookings))
       const code = typed.pnr.trim() || nextDocumentNo(shop, 'pnr_')
-      const values = await withDebtor(
-        shop,
-        bookingValues(typed, offer, search, code, issues),
-        issues ? net + markup : 0,
-      )
-      if (await doubted(issues && documentTwice(shop, values))) return
+      const values = bookingValues(typed, offer, search, code, issues)
       accepted(await calls.saveDocument({ prefix: 'pnr_', values }, as))
       notice(
         issues

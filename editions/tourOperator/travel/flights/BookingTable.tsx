@@ -7,7 +7,6 @@ import { DataTable } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { money } from '#kit/formats/money.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -23,8 +22,6 @@ import { documentReceivedTotal, documentSellTotal } from '../lineDocuments/lineD
 import { printLineDocument } from '../lineDocuments/printLineDocument.tsx'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { type Row, type RowField, spaced } from '../lineDocuments/rows.ts'
-import { withDebtor } from '../lineDocuments/withDebtor.ts'
-import { documentTwice } from '../samePnr.ts'
 import { type Booking, showAirlinePnrDialog } from './airlinePnr.tsx'
 
 const mostShown = 200
@@ -98,41 +95,26 @@ const buyer: RowField = { key: 'customer_id', label: 'Customer Account', form: '
 
 const onlyOwnBooks = 'Sirf aap ke khate badlenge — airline ko khud batana hoga.'
 
-/** Changes a booking that has to be in somebody's khata for it, where one is owed this much. */
-function saveWithBuyer(
-  shop: ShopController,
-  { uid, lead_pax, customer_id }: Booking,
-  texts: { title: string; saveLabel: string },
-  changes: Partial<Booking>,
-  owed = 0,
-) {
-  return openForm<Row>({
-    ...texts,
-    subtitle: onlyOwnBooks,
-    width: 460,
-    values: { customer_id },
-    fields: ({ values, set }) => <RowFields autoFocus fields={[buyer]} columns={1} row={values} onChange={set} />,
-    save: async (typed) => {
-      const { customer_id } = await withDebtor(shop, { customer_id: typed.customer_id, lead_pax }, owed)
-      return refusalOf(
-        await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values: { customer_id, ...changes } }, uid),
-      )
-    },
-  })
+/** The price is owed from now on, and sold on the day of its issue, not on that of the hold. */
+async function issue(shop: ShopController, { uid, pnr }: Booking) {
+  if (!(await confirm({ title: `PNR ${pnr} issue karein? Ledger post hoga.`, text: onlyOwnBooks, yes: 'Issue' })))
+    return
+  const values = { status: 'Ticketed', posted_off: false, time_limit: '', date: '' }
+  accepted(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values }, uid))
 }
 
-/** The price is owed from now on. */
-async function issue(shop: ShopController, booking: Booking) {
-  if (await doubted(documentTwice(shop, booking))) return
-  await saveWithBuyer(
-    shop,
-    booking,
-    { title: `PNR ${booking.pnr} issue karein? Ledger post hoga.`, saveLabel: 'Issue' },
-    // sold on the day of its issue, not on that of the hold
-    { status: 'Ticketed', posted_off: false, time_limit: '', date: '' },
-    documentSellTotal(booking),
-  )
-}
+/** Cancels a booking for which a stranger has paid: his money needs a khata. */
+const cancelPaid = (shop: ShopController, uid: string, title: string, values: Partial<Booking>) =>
+  openForm<Row>({
+    title,
+    subtitle: onlyOwnBooks,
+    width: 460,
+    saveLabel: 'Cancel PNR',
+    values: { customer_id: '' },
+    fields: ({ values, set }) => <RowFields autoFocus fields={[buyer]} columns={1} row={values} onChange={set} />,
+    save: async ({ customer_id }) =>
+      refusalOf(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values: { customer_id, ...values } }, uid)),
+  })
 
 function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
   const { status, pnr, uid, customer_id } = booking
@@ -141,8 +123,7 @@ function actionsOf(shop: ShopController, booking: Booking): RowAction[] {
   const values = { status: 'Cancelled', posted_off: true }
   async function cancel() {
     // what was paid for it then stands in the buyer's khata
-    if (!customer_id && isDue(documentReceivedTotal(shop, booking)))
-      return saveWithBuyer(shop, booking, { title, saveLabel: 'Cancel PNR' }, values)
+    if (!customer_id && isDue(documentReceivedTotal(shop, booking))) return cancelPaid(shop, uid, title, values)
     if (await confirm({ title, text: onlyOwnBooks, yes: 'Cancel PNR', no: 'Rehne dein', danger: true }))
       accepted(await agencyCalls(shop).saveDocument({ prefix: 'pnr_', values }, uid))
   }

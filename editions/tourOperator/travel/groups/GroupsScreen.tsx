@@ -9,6 +9,7 @@ import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone, type Tone } from '#kit/theme/styling.ts'
@@ -24,7 +25,6 @@ import { isCostVisible, Profit } from '../../access/Profit.tsx'
 import { requireRecord } from '../../access/record.ts'
 import { navigateTo, type Route } from '../../access/routes.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
-import { askToDeletePaid } from '../askToDeletePaid.ts'
 import { pilgrims } from '../pilgrims/pilgrim.ts'
 import { GroupPage } from './GroupPage.tsx'
 import { type Group, groupBalance, groupDate, groupPaidAmount, groupPax, groupProfit, groups } from './group.ts'
@@ -223,9 +223,7 @@ const actionsOf = (shop: ShopController, group: Group): RowAction[] => [
 
 async function askToDelete(shop: ShopController, group: Group): Promise<void> {
   const title = `Group "${group.name}" delete karein? Iski ledger entries reverse ho jayengi.`
-  // A group has no khata in which its money could stay.
-  const answer = await askToDeletePaid(shop, title, '', groupPaidAmount(shop, group))
-  if (answer !== undefined) accepted(await agencyCalls(shop).deleteGroup(group.uid))
+  if (await confirmDelete({ title })) accepted(await agencyCalls(shop).deleteGroup(group.uid))
 }
 
 function exportGroups(shop: ShopController, found: readonly Group[]): boolean {

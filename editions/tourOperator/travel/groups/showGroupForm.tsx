@@ -15,7 +15,6 @@ import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -31,7 +30,6 @@ import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { advanceHelp } from '../../posting/payment.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
-import { owedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { type Group, type GroupValues, groupDate, groupPaidAmount, groups } from './group.ts'
 import { balanceTone, groupStatuses } from './groupParts.tsx'
 
@@ -88,13 +86,6 @@ export async function showGroupForm(shop: ShopController, group?: Group): Promis
       if (asks && entered.joined === '') return `${joinedLabel} likhein (kuch nahi to 0).`
       const typed = asks ? entered : { ...entered, joined: '' }
       const values = group ? changedValues(groupOf(start), groupOf(typed)) : groupOf(typed)
-      const { name, buy_price, sale_price, supplier_id } = groupOf(typed)
-      const sold = { name, sale: sale_price, cost: buy_price, field: 'Buy Price', isStored: !!group }
-      const wrong = await doubted(
-        owedToNobody({ supplier_id, cost: buy_price }, group && [{ ...group, cost: group.buy_price }]),
-        ...priceDoubts(shop, [sold], group?.sale_price),
-      )
-      if (wrong) return wrong
       return refusalOf(await agencyCalls(shop).saveGroup(values, target, numberIn(typed.advance)))
     },
   })

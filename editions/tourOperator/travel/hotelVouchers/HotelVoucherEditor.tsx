@@ -8,7 +8,6 @@ import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -21,17 +20,13 @@ import { navigateTo } from '../../access/routes.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
-import { documentSellTotal } from '../lineDocuments/lineDocument.ts'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
 import { currenciesIn, sumAmounts } from '../lineDocuments/rows.ts'
-import { withDebtor } from '../lineDocuments/withDebtor.ts'
-import { freshMoney } from '../payments/askFreshMoney.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
-import { linesOwedToNobody, priceDoubts } from '../priceDoubts.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
-import { soldByVoucher, stayRows, staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
+import { stayRows, staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
 
 const backToList = () => navigateTo('vouchers')
@@ -56,22 +51,12 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
     )
     if (noRate) return noRate
     const settings = settingsOf(shop, agencySettings)
-    const entered = voucherValues(form.values, settings)
-    const total = documentSellTotal(entered)
+    const values = voucherValues(form.values, settings)
     const problem = staysRefusal(form.values, settings)
     if (problem) return problem
-    const wrong = await doubted(
-      linesOwedToNobody(entered.lines, voucher?.lines),
-      ...priceDoubts(shop, soldByVoucher(form.values, settings, !!voucher), voucher?.total_sell),
-    )
-    if (wrong) return wrong
-    const unpaid = total - received - (receiptOf(receivings)?.amount ?? 0)
-    const values = await withDebtor(shop, entered, unpaid, voucher)
     const changes = seen ? changedValues(voucherValues(draftOf(seen), settings), values) : values
-    const receipt = receiptOf(receivings)
-    if (receipt) receipt.amount = await freshMoney(shop, values.customer_id, total - received, receipt.amount)
     const freed = watchAdvance(shop, voucher?.customer_id)
-    const id = await calls.saveHotelVoucher(changes, target, receipt, seen)
+    const id = await calls.saveHotelVoucher(changes, target, receiptOf(receivings), seen)
     takeIn(id, form.latest(), form.set)
     if (isRefused(id)) return id.refused
     const number = findRecord(shop, hotelVouchers, id)?.voucher_no ?? ''

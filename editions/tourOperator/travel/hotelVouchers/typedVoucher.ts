@@ -15,13 +15,11 @@ import {
   type RowKind,
   roomsOf,
   rowAmounts,
-  soldIn,
   staySide,
   storedRow,
   textsOf,
   trimmed,
 } from '../lineDocuments/rows.ts'
-import type { Sold } from '../priceDoubts.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 
 // A hotel voucher as its form holds it, and the way from there to what is stored.
@@ -163,15 +161,6 @@ const transportLine = ({ sup, buy, sell, type, description, travel_date }: Trans
   qty: 1,
   rate: amountText(numberIn(sell)),
 })
-
-/** What the voucher bills, to be looked over before it is saved. */
-export const soldByVoucher = (typed: TypedVoucher, settings: AgencySettings, isStored: boolean): Sold[] => [
-  ...typed.hotels.map((row) => soldIn(stayRows, row, settings)),
-  ...typed.transports.map((row) => {
-    const { desc: name, buy: cost, sell: sale } = transportLine(row)
-    return { name, sale, cost, field: 'Buying (PKR)', isStored, isOwn: row.transporter === ownTransport }
-  }),
-]
 
 const isPriced = ({ buy, sell }: DocumentLine) => buy > 0 || sell > 0
 

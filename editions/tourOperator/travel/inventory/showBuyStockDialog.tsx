@@ -19,7 +19,6 @@ import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
 import { OptionPicker, SupplierPicker } from '../../parties/PartyPicker.tsx'
 import { supplierName, suppliers } from '../../parties/supplier.ts'
-import { freshPayout } from '../payments/askFreshMoney.ts'
 import { accountOf, inCash, type Way, WayFields } from '../payments/WayFields.tsx'
 import { type InventoryItem, inventoryItems, isService, itemStock } from './item.ts'
 import { CategoryField, ItemPhotoPicker, itemValuesOf, KindToggle, typedItem, UnitField } from './itemFields.tsx'
@@ -57,7 +56,7 @@ export async function showBuyStockDialog(
     save: async (typed) => {
       const { supplierId, itemId, date, mode, note } = typed
       const [quantity, item] = [numberIn(typed.quantity), itemValuesOf(typed)]
-      const paidNow = await freshPayout(shop, supplierId, quantity * item.buy_rate, numberIn(typed.paidNow))
+      const paidNow = numberIn(typed.paidNow)
       const buy = { key, supplierId, itemId, item, quantity, paidNow, date, mode, account: accountOf(typed), note }
       return refusalOf(await agencyCalls(shop).buyStock(buy))
     },

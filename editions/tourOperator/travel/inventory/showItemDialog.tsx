@@ -1,12 +1,10 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { noCost } from '#editions/shared/doubts/noCost.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
@@ -33,9 +31,6 @@ export async function showItemDialog(shop: ShopController, item?: InventoryItem)
     values: start,
     fields: (form) => <ItemFields {...form} isNew={!item} showsCost={showsCost} />,
     save: async (typed) => {
-      const hasNoCost = !item && !isService(typed) && numberIn(typed.opening) > 0 && numberIn(typed.buyRate) <= 0
-      const wrong = await doubted(hasNoCost && noCost('Buy rate likhein.'))
-      if (wrong) return wrong
       const values = item ? changedValues(valuesOf(start), valuesOf(typed)) : valuesOf(typed)
       return refusalOf(await agencyCalls(shop).saveInventoryItem(values, target, numberIn(typed.opening)))
     },

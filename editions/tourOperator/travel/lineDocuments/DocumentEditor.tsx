@@ -10,7 +10,6 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
@@ -26,21 +25,17 @@ import { findRecord } from '../../access/record.ts'
 import { agencySettings } from '../../access/settings.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
-import { freshMoney } from '../payments/askFreshMoney.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
-import { linesOwedToNobody, priceDoubts } from '../priceDoubts.ts'
-import { documentTwice } from '../samePnr.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
 import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
 import { documentPaymentStatus } from './documentTexts.ts'
-import { documentSellTotal, type LineDocument } from './lineDocument.ts'
+import type { LineDocument } from './lineDocument.ts'
 import type { DocumentDraft } from './operations.ts'
 import { RowCards } from './RowCards.tsx'
 import { RowFields } from './RowFields.tsx'
-import { currenciesIn, type Row, rowAmounts, soldIn, sumAmounts } from './rows.ts'
-import { withDebtor } from './withDebtor.ts'
+import { currenciesIn, type Row, rowAmounts, sumAmounts } from './rows.ts'
 
 interface Props {
   /** it may be exchanged for another of the same rows' key: what was typed is carried over */
@@ -88,26 +83,13 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     )
     if (noRate) return noRate
     const settings = settingsOf(shop, agencySettings)
-    const composed = composeDocument(form, entries, settings)
-    if (typeof composed === 'string') return composed
-    const total = documentSellTotal(composed)
-    const sold = rows.map(({ kind, row }) => soldIn(kind, row, settings))
-    const wrong = await doubted(
-      !stored && documentTwice(shop, composed),
-      !isRefund && linesOwedToNobody(composed.lines, stored?.lines),
-      ...(isRefund ? [] : priceDoubts(shop, sold, stored && documentSellTotal(stored))),
-    )
-    if (wrong) return wrong
-    const unpaid = isRefund ? 0 : total - received - (receiptOf(draft)?.amount ?? 0)
-    const values = await withDebtor(shop, composed, unpaid, stored)
+    const values = composeDocument(form, entries, settings)
+    if (typeof values === 'string') return values
     const before = seen && composeDocument(form, openEntries(form, seen), settings)
     const changes = typeof before === 'object' ? changedValues(before, values) : values
     const document = { prefix: form.prefix, values: changes } as DocumentDraft
-    const receipt = receiptOf(draft)
-    if (receipt && !isRefund)
-      receipt.amount = await freshMoney(shop, values.customer_id as string, total - received, receipt.amount)
     const freed = watchAdvance(shop, stored?.customer_id)
-    const answer = await calls.saveDocument(document, as, receipt, seen)
+    const answer = await calls.saveDocument(document, as, receiptOf(draft), seen)
     takeIn(answer, entries, set)
     accepted(answer)
     notice(dotted(form.saved, freed()))

@@ -1,21 +1,15 @@
 import { accepted } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { isAgencyFeatureOn } from '../../access/features.ts'
 import { openRowMenu, type RowAction } from '../../access/listParts.tsx'
 import { type Module, menuGroupForModule, navigateTo } from '../../access/routes.ts'
 import { openTourWhatsApp } from '../../papers/handOut.ts'
-import { askToDeletePaid } from '../askToDeletePaid.ts'
 import { documentKindOf } from './documentFamilies.ts'
 import { documentPhone, documentWhatsAppText, isDocumentDue } from './documentTexts.ts'
-import {
-  directionOf,
-  documentNumber,
-  documentReceivedTotal,
-  isRefundDocument,
-  type LineDocument,
-} from './lineDocument.ts'
+import { documentNumber, isRefundDocument, type LineDocument } from './lineDocument.ts'
 import { openDocumentReceiveDialog } from './openDocumentReceiveDialog.tsx'
 import { printLineDocument } from './printLineDocument.tsx'
 
@@ -63,9 +57,7 @@ export function deleteAction(
 ): RowAction {
   const module = documentKindOf(document.uid)?.module
   async function run() {
-    const received = directionOf(document) * documentReceivedTotal(shop, document)
-    const keepsMoney = await askToDeletePaid(shop, title, document.customer_id, received)
-    if (keepsMoney !== undefined) accepted(await agencyCalls(shop).deleteDocument(document.uid, keepsMoney))
+    if (await confirmDelete({ title })) accepted(await agencyCalls(shop).deleteDocument(document.uid))
   }
   return !!module && hasAgencyRight(shop, `${module}:d`) && { label: 'Delete', icon: 'delete', run }
 }

@@ -68,9 +68,6 @@ export function repostDocument(batch: Batch, document: LineDocument): void {
 const moneyLines = ({ tx }: Batch, document: string) =>
   recordsWhere(tx, ledgerLines, 'src', document).filter(({ rcv }) => rcv)
 
-const receiptOf = ({ tx }: Batch, line: LedgerLine) =>
-  recordsWhere(tx, partyReceipts, 'doc_id', line.src).find(({ led_id }) => led_id === line.uid)
-
 /**
  * For a document that may have another customer now. Money taken on the document itself goes with it; a share of a
  * party's own receipt voucher stays with that party.
@@ -78,8 +75,12 @@ const receiptOf = ({ tx }: Batch, line: LedgerLine) =>
 export function moveDocumentMoney(batch: Batch, { uid, customer_id }: LineDocument): void {
   for (const line of moneyLines(batch, uid)) {
     if ((line.pd || line.pc) === customer_id) continue
-    if (receiptOf(batch, line)) keepAsAdvance(batch, line)
-    else {
+    const receipt = recordsWhere(batch.tx, partyReceipts, 'doc_id', line.src).find(({ led_id }) => led_id === line.uid)
+    if (receipt) {
+      stampRecord(batch, partyReceipts, { apply: 'advance', doc_id: '', led_id: '' }, receipt.uid)
+      const label = line.desc.slice(0, line.desc.length - line.ref.length)
+      replaceLine(batch, line, { ...postingOf(line), desc: `${label}advance` })
+    } else {
       const { ref, src, desc, amount } = line
       const [debit, credit] = [line.dr, line.cr].map((code) =>
         code === accounts.receivables ? accountKey(code, customer_id) : code,
@@ -87,36 +88,6 @@ export function moveDocumentMoney(batch: Batch, { uid, customer_id }: LineDocume
       replaceLine(batch, line, { debit, credit, amount, ref, src, desc, rcv: true })
     }
   }
-}
-
-/** Leaves the money of a document that is about to go with the party that has paid it. */
-export function keepDocumentMoney(batch: Batch, document: string): void {
-  for (const line of moneyLines(batch, document)) keepAsAdvance(batch, line)
-}
-
-function keepAsAdvance(batch: Batch, line: LedgerLine): void {
-  const receipt = receiptOf(batch, line)
-  const posting = postingOf(line)
-  const values = { apply: 'advance', doc_id: '', led_id: '' } as const
-  if (receipt) {
-    stampRecord(batch, partyReceipts, values, receipt.uid)
-    const label = line.desc.slice(0, line.desc.length - line.ref.length)
-    replaceLine(batch, line, { ...posting, desc: `${label}advance` })
-    return
-  }
-  const isPaidBack = line.dr === accounts.receivables
-  const taken = {
-    ...values,
-    client_id: line.pc || line.pd,
-    amount_received: isPaidBack ? -line.amount : line.amount,
-    payment_date: line.dt.slice(0, 10),
-    received_by: line.by,
-    mode: line.mode,
-    acc: isPaidBack ? line.cr : line.dr,
-    notes: line.desc,
-  }
-  stampRecord(batch, partyReceipts, taken, { newId: partyReceipts.keyOf(lineKey(line)) })
-  replaceLine(batch, line, { ...posting, desc: line.desc })
 }
 
 /** Posts a stored document's revenue and cost. After an edit, unpost it first. */

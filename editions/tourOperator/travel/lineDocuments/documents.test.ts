@@ -97,24 +97,6 @@ test('money taken on an invoice goes with it to another customer, and a share of
   expect(owed()).toEqual([-5000, 0])
 })
 
-test.each([
-  [false, [0, 0], []],
-  [
-    true,
-    [-15_000, 0],
-    [
-      [0, true, 'advance', 10_000],
-      [1, true, 'advance', 5000],
-    ],
-  ],
-])('the money of a deleted invoice stays with its customer: %s', (keepsMoney, owes, receipts) => {
-  const { agency, id, owed, vouchers } = withPaidInvoice()
-  agency.do.deleteDocument(id, keepsMoney)
-  expect([owed(), vouchers()]).toEqual([owes, receipts])
-  for (const { uid } of agency.tx((tx) => listAgencyRecords(tx, partyReceipts))) agency.do.deleteClientReceipt(uid)
-  expect(agency.balances()).toEqual({})
-})
-
 test('numbers run by kind and invoice type, and that of a deleted document is not given again', () => {
   const agency = testAgency()
   const add = (prefix: 'inv_' | 'hbk_', type?: string) => {

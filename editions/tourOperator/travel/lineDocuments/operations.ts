@@ -6,7 +6,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, recordIsGone, recordsWhere, requireRecord } from '../../access/record.ts'
-import { parties, partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
+import { partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
 import {
   addActivity,
   type Batch,
@@ -30,7 +30,6 @@ import {
 } from './documentFamilies.ts'
 import {
   type DocumentReceipt,
-  keepDocumentMoney,
   postDocumentLines,
   postDocumentReceipt,
   repostDocument,
@@ -149,15 +148,14 @@ function receiveDocumentPayment(tx: Tx, id: string, receipt: DocumentReceipt): v
   addActivity(batch, 'doc_receive', `${documentNumber(document)} ${amountText(receipt.amount)}`)
 }
 
-/** Everything that the document has posted goes with it, also the money received unless its customer keeps that. */
-function deleteDocument(tx: Tx, id: string, keepsMoney = false): void {
+/** Everything that the document has posted goes with it, also the money received. */
+function deleteDocument(tx: Tx, id: string): void {
   const { family, module } = requireKind(id)
   const batch = openBatch(tx, `${module}:d`)
   const costBefore = costOfSeat(tx, id)
   const document = softDelete(batch, family, id)
   if (!document) return
   correctSeatCosts(batch, document, costBefore)
-  if (keepsMoney && findRecord(tx, parties, document.customer_id)) keepDocumentMoney(batch, id)
   unpostDocument(batch, id, true)
   bringBackKhatas(tx, document)
   addActivity(

@@ -2,7 +2,6 @@ import type { DataMap } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { type AgencySettings, noRateFor, rateOf } from '../../access/settings.ts'
-import type { Sold } from '../priceDoubts.ts'
 import type { DocumentLine } from './lineDocument.ts'
 
 /** What is typed into a row of a document, or into its header, by stored key. Every key of its table is there. */
@@ -171,13 +170,6 @@ export function lineOf(kind: RowKind, row: Row, settings: AgencySettings): Docum
   const amounts = rowAmounts(kind, row, settings)
   const plain = { cat: 'service', sup: row.sup ?? '', desc: '', detail: '', qty: 1, rate: '' }
   return { ...plain, ...amounts, ...kind.line?.(trimmed(row), amounts) }
-}
-
-/** The row, to be looked over before it is saved. */
-export function soldIn(kind: RowKind, row: Row, settings: AgencySettings): Sold {
-  const { desc, cat, buy, sell } = lineOf(kind, row, settings)
-  const field = kind.sides?.buy.fields[0].label ?? ''
-  return { name: desc, sale: sell, cost: buy, field, isStored: isStoredRow(row), isOwn: cat === 'service' }
 }
 
 /** The words that are not empty: "PIA ISB-JED". */

@@ -4,20 +4,16 @@ import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { isCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
-import { askDebtor } from '../../parties/askDebtor.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
 import { RowFields } from '../lineDocuments/RowFields.tsx'
 import { blankRow, labelled, type Row, type RowField, textsOf, trimmed } from '../lineDocuments/rows.ts'
 import { seatSales } from '../lineDocuments/seatSales.ts'
-import { freshMoney } from '../payments/askFreshMoney.ts'
-import { priceDoubts } from '../priceDoubts.ts'
 import type { SeatBlock } from './operations.ts'
 
 const blockFields: RowField[] = [
@@ -70,15 +66,6 @@ export function showBlockDialog(shop: ShopController, stored?: SeatBlock) {
       if (values.seats <= 0 || !values.sector) return 'Sector aur seats zaroori hain'
       const sold = stored ? seatSales(shop, stored.uid).sold : 0
       if (values.seats < sold) return `${sold} seats bik chuki hain — is se kam nahi ho saktin.`
-      const seat = {
-        name: values.sector,
-        sale: values.sale,
-        cost: values.cost,
-        field: 'Cost / Seat',
-        isStored: !!stored,
-      }
-      const wrong = await doubted(...priceDoubts(shop, [seat], stored?.sale))
-      if (wrong) return wrong
       accepted(await agencyCalls(shop).saveDocument({ prefix: 'blk_', values }, as))
       return undefined
     },
@@ -104,9 +91,6 @@ export function showSeatSaleDialog(shop: ShopController, block: SeatBlock) {
     saved: '✅ Seat bik gayi — Ticket Invoice ban gayi.',
     save: async ({ pax, passport, customer_id, price, received }) => {
       const sale = { pax, passport, customer_id, price: numberIn(price), received: numberIn(received) }
-      const debtor = customer_id ? undefined : await askDebtor(shop, pax, sale.price - sale.received)
-      if (debtor) sale.customer_id = debtor.uid
-      sale.received = await freshMoney(shop, sale.customer_id, sale.price, sale.received)
       accepted(await agencyCalls(shop).sellSeat(block.uid, sale, as))
       return undefined
     },

@@ -7,7 +7,7 @@ import { halfPaisa, isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { addDays } from '../../access/dates.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
-import { parties, partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
+import { partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import {
   addActivity,
@@ -24,7 +24,6 @@ import { mostPaidBack, ticketPaid } from '../payments/openDues.ts'
 import { bringBackParty } from '../payments/partyBalance.ts'
 import { removeAutoPurchase, syncAutoPurchase } from '../payments/supplierPosting.ts'
 import {
-  keepTicketPayment,
   moveTicketMoney,
   payBack,
   postTicketPayment,
@@ -204,11 +203,8 @@ function refundTicket(tx: Tx, id: string, refund: Refund, seen?: Ticket): void {
 
 const withoutKey = <R extends { uid: string; updatedAt: number }>({ uid: _, updatedAt: __, ...values }: R) => values
 
-/**
- * Reverses all that the ticket has posted and leaves a copy of it in the recycle bin. Money that stays with the party is
- * no part of the copy: a restored ticket finds it in the party's khata.
- */
-function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
+/** Reverses all that the ticket has posted and leaves a copy of it, with its payments, in the recycle bin. */
+function deleteTicket(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'tickets:d')
   const ticket = findRecord(tx, tickets, id)
   if (!ticket) return
@@ -220,22 +216,18 @@ function deleteTicket(tx: Tx, id: string, keepsMoney = false): void {
     else markReissued(batch, old.uid)
   }
   const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
-  const keeper = keepsMoney ? findRecord(tx, parties, ticket.client_id) : undefined
   const copy = {
     kind: 'ticket',
     title: `${ticket.passenger_name} • ${ticket.pnr_code || ticket.ticket_no}`,
     amount: ticket.sale_price,
     data: withoutKey(ticket),
-    pays: keeper ? [] : payments.map(withoutKey),
+    pays: payments.map(withoutKey),
     dt: batch.now,
   }
   // Two devices that delete the same ticket leave one copy.
   stampRecord(batch, binEntries, copy, { newId: binEntries.keyOf(id.slice(tickets.prefix.length)) })
-  for (const payment of payments) {
-    const desc = `ticket #${ticket.no} deleted (payment #${payment.no})`
-    if (keeper) keepTicketPayment(batch, payment, keeper.uid, desc)
-    else withdrawTicketPayment(batch, payment, desc)
-  }
+  for (const payment of payments)
+    withdrawTicketPayment(batch, payment, `ticket #${ticket.no} deleted (payment #${payment.no})`)
   removeAutoPurchase(batch, 'ticket', ticket)
   bringBackParty(tx, ticket.client_id)
   addActivity(batch, 'ticket_del', `${ticket.pnr_code} reversed`)

@@ -11,7 +11,6 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { usePageForm } from '#kit/shapes/usePageForm.ts'
@@ -25,25 +24,19 @@ import { isAgencyFeatureOn } from '../../../access/features.ts'
 import { isCostVisible } from '../../../access/Profit.tsx'
 import { findRecord } from '../../../access/record.ts'
 import { navigateTo } from '../../../access/routes.ts'
-import { askDebtor } from '../../../parties/askDebtor.ts'
 import { parties } from '../../../parties/party.ts'
 import { suppliers } from '../../../parties/supplier.ts'
-import { freshMoney } from '../../payments/askFreshMoney.ts'
 import { watchAdvance } from '../../payments/watchAdvance.ts'
-import { priceDoubts } from '../../priceDoubts.ts'
-import { ticketTwice } from '../../samePnr.ts'
 import { isRefunded, type TicketEntry, ticketDisplayNumber, ticketReceived, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
 import {
   draftProblem,
-  draftTotals,
   entryOf,
   type FormSetup,
   formFeatures,
   partyValues,
   passportWarnings,
   startDraft,
-  supplierDoubt,
   type TicketDraft,
 } from './ticketDraft.ts'
 import {
@@ -80,9 +73,10 @@ function firstDraft(shop: ShopController, setup: FormSetup, partyId = ''): Ticke
   }
 }
 
-function storeDraft(shop: ShopController, draft: TicketDraft, setup: FormSetup, newId: string, received: number) {
+function storeDraft(shop: ShopController, draft: TicketDraft, setup: FormSetup, newId: string) {
   const [calls, entry] = [agencyCalls(shop), entryOf(draft, setup)]
   const { edited, reissued } = setup
+  const received = numberIn(draft.recv)
   if (reissued) return calls.reissueTicket(reissued.uid, entry, { newId }, received)
   if (!edited) return calls.saveTicket(entry, { newId }, received)
   // the due date is only worked out again when the payment type comes along
@@ -109,27 +103,14 @@ export function TicketFormPage(props: Props) {
   const { sale: total, pending } = useDraftMoney(parts)
   const isWide = !useNarrowerThan(1180)
   async function save() {
-    let draft = form.latest()
-    const pnr = draft.pnr_code.trim().toUpperCase()
+    const draft = form.latest()
     const problem = draftProblem(draft, setup)
     if (problem) return problem
     // without a credit note the agency would keep all that was paid
     if (edited && !isRefunded(edited) && isRefunded(draft) && isDue(ticketReceived(shop, edited)))
       return 'Status: is par paise mil chuke hain. "Refund / Void" se credit note banayein.'
-    const { sale, cost } = draftTotals(draft, setup)
-    const sold = { name: draft.passenger_name, sale, cost, field: 'Purchase Price', isStored: !!edited }
-    const wrong = await doubted(
-      !edited && !reissued && ticketTwice(shop, pnr, draft.passenger_name),
-      supplierDoubt(draft, setup),
-      ...priceDoubts(shop, [sold], edited?.sale_price),
-    )
-    if (wrong) return wrong
-    const isStranger = setup.has.tk_agents && !edited && !draft.client_id
-    const debtor = isStranger ? await askDebtor(shop, draft.passenger_name, pending, 'Sold To') : undefined
-    if (debtor) draft = { ...draft, client_id: debtor.uid }
-    const received = edited ? 0 : await freshMoney(shop, draft.client_id, sale, numberIn(draft.recv))
     const freed = watchAdvance(shop, edited?.client_id)
-    const answer = await storeDraft(shop, draft, setup, newId, received)
+    const answer = await storeDraft(shop, draft, setup, newId)
     takeIn(answer, draft, form.set)
     if (isRefused(answer)) return answer.refused
     notice(dotted('Ticket save ho gaya.', freed()))

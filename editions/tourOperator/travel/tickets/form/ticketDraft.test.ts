@@ -11,7 +11,6 @@ import {
   partyValues,
   passportWarnings,
   startDraft,
-  supplierDoubt,
   type TicketDraft,
   withPassengers,
 } from './ticketDraft.ts'
@@ -74,16 +73,6 @@ test.each<Partial<TicketDraft>>([
   const saved = { ...plain, ...entryOf({ ...both, joined: '600' }, setup) }
   expect(saved.net_fare + saved.taxes).toBe(1300)
   expect(entered({ ...usual, edited: saved }, {})).toMatchObject({ net_fare: saved.net_fare, taxes: saved.taxes })
-})
-
-test('a ticket with a cost but no supplier is asked about, but an old one without can be corrected', () => {
-  const typed = { ...startDraft(usual), passenger_name: 'Ali', purchase: '700', sale: '800' }
-  expect(supplierDoubt(typed, usual)).toBeTruthy()
-  expect(supplierDoubt({ ...typed, supplier_id: 'sup_1' }, usual)).toBe(false)
-  const setup = { ...usual, edited: stored(typed, 800) }
-  const open = startDraft(setup)
-  expect(supplierDoubt({ ...open, sale: '900' }, setup)).toBe(false)
-  expect(supplierDoubt({ ...open, purchase: '750' }, setup)).toBeTruthy()
 })
 
 test.each([

@@ -13,7 +13,6 @@ import { airportCode } from '#editions/shared/airTickets/places.ts'
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { displayDate } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
-import { owedToNobody } from '../../priceDoubts.ts'
 import { dayForTyping, dayProblem, storedDay } from '../../typedDays.ts'
 import { type Ticket, type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import {
@@ -278,12 +277,6 @@ export function draftProblem(draft: TicketDraft, setup: FormSetup): string | und
     return 'Har passenger ka naam likhein (ya khaali row hata dein).'
   const days = typedPassengers(draft).flatMap(({ pass_exp, dob }) => [pass_exp, dob])
   return has.tk_passport ? dayProblem(days) : undefined
-}
-
-export function supplierDoubt(draft: TicketDraft, setup: FormSetup) {
-  const { edited } = setup
-  const { cost } = draftTotals(draft, setup)
-  return owedToNobody({ supplier_id: draft.supplier_id, cost }, edited && [{ ...edited, cost: ticketPurchase(edited) }])
 }
 
 export const passportWarnings = (draft: TicketDraft): string[] =>

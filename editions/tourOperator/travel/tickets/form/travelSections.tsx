@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { binder, TravelRows, TypedDayField } from '#editions/shared/airTickets/ticketFields.tsx'
-import { askWhoseKhata } from '#editions/shared/questions/askWhoseKhata.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { textChoices } from '#kit/buttons/Chips.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -66,13 +65,9 @@ export function AccountsSection({ form, setup: { has, edited, reissued } }: Sect
     form.set(partyValues(draft, findRecord(shop, parties, client_id), findRecord(shop, parties, draft.client_id)))
   }
   async function addWalkIn() {
-    const all = shop.docs.of(parties).rows
-    const meant = await askWhoseKhata(all, walkIn)
-    if (meant === undefined) return
-    const known = meant !== walkIn && all.find(({ name }) => name === meant)
     const { contact, client_id } = form.values
     const isAnothers = contact === findRecord(shop, parties, client_id)?.contact
-    chooseParty(known ? known.uid : accepted(await agencyCalls(shop).addWalkIn(walkIn, isAnothers ? '' : contact)))
+    chooseParty(accepted(await agencyCalls(shop).addWalkIn(walkIn, isAnothers ? '' : contact)))
     setWalkIn('')
   }
   return (

@@ -10,7 +10,6 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
-import { doubted } from '#kit/overlays/doubted.tsx'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -19,7 +18,6 @@ import { agencyCalls, useAgency } from '../../../access/agency.ts'
 import { isCostVisible, useCostVisible } from '../../../access/Profit.tsx'
 import { mostPaidBack, ticketPaid } from '../../payments/openDues.ts'
 import { accountOf, type Way, WayFields, wayOf } from '../../payments/WayFields.tsx'
-import { refundTwice } from '../../samePnr.ts'
 import { givenBack, proposedRefund } from '../proposedRefund.ts'
 import { isRefunded, refundStatuses, type Ticket } from '../ticket.ts'
 import { ticketPurchase, ticketRouteText } from '../ticketFacts.ts'
@@ -56,8 +54,6 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
       if (customerRefund === '') return 'Customer Refund likhein (kuch nahi to 0).'
       if (supplierRefund === '' && isDue(ticketPurchase(ticket) - before.supplier))
         return 'Supplier / Airline Refund likhein (kuch nahi to 0).'
-      const wrong = await doubted(refundTwice(shop, ticket))
-      if (wrong) return wrong
       const amounts = {
         customerRefund: roundMoney(before.customer + numberIn(customerRefund)),
         supplierRefund: roundMoney(before.supplier + numberIn(supplierRefund)),

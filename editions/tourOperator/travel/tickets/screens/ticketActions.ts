@@ -1,6 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { agencyCalls } from '../../../access/agency.ts'
 import { hasAgencyRight } from '../../../access/agencyUser.ts'
@@ -8,13 +9,12 @@ import { isAgencyFeatureOn } from '../../../access/features.ts'
 import type { RowAction } from '../../../access/listParts.tsx'
 import { navigateTo } from '../../../access/routes.ts'
 import { openTourWhatsApp } from '../../../papers/handOut.ts'
-import { askToDeletePaid } from '../../askToDeletePaid.ts'
 import { ticketRefundDue } from '../../payments/openDues.ts'
 import { printCreditNote } from '../papers/printCreditNote.tsx'
 import { printPassengerSlips } from '../papers/printPassengerSlips.tsx'
 import { printTicketReceipt, ticketPhone, ticketReceiptText } from '../papers/printTicketReceipt.tsx'
 import { givenBack } from '../proposedRefund.ts'
-import { isRefunded, type Ticket, ticketReceived } from '../ticket.ts'
+import { isRefunded, type Ticket } from '../ticket.ts'
 import { isReissued, isUnpaid } from '../ticketFacts.ts'
 import { showPayRefundVoucher, showReceiveTicketPayment } from './moneyDialogs.tsx'
 import { showRefundVoidTicket } from './showRefundVoidTicket.tsx'
@@ -70,10 +70,9 @@ const sendReceipt = (shop: ShopController, ticket: Ticket) =>
 
 async function askToDelete(shop: ShopController, ticket: Ticket): Promise<void> {
   const title = 'Delete ticket + payments? (ledger reverse ho jayega)'
-  const keepsMoney = await askToDeletePaid(shop, title, ticket.client_id, ticketReceived(shop, ticket))
-  if (keepsMoney === undefined) return
-  accepted(await agencyCalls(shop).deleteTicket(ticket.uid, keepsMoney))
+  if (!(await confirmDelete({ title }))) return
+  accepted(await agencyCalls(shop).deleteTicket(ticket.uid))
   // the ticket's own page has nothing left to show
   navigateTo('tickets')
-  notice(keepsMoney ? 'Ticket delete — raqam advance mein.' : 'Ticket delete — payments reverse ho gayi.')
+  notice('Ticket delete — payments reverse ho gayi.')
 }
