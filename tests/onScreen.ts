@@ -32,13 +32,6 @@ export async function typeFrom(page: Page, label: string, ...texts: string[]): P
   await type(page, ...texts)
 }
 
-/** Goods without a purchase rate are asked about, and "Cancel" leads to its field. */
-export async function goBackToCost(page: Page, label: string): Promise<void> {
-  await page.getByText('Khareed qeemat nahi likhi').waitFor()
-  await page.keyboard.press('Escape')
-  await focusIn(page, label)
-}
-
 /** All that the page of this title says, as one line. */
 export const pageText = async (page: Page, title: string): Promise<string> =>
   (await page.getByRole('region', { name: title, exact: true }).first().innerText()).replace(/\s+/g, ' ')

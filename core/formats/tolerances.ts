@@ -4,8 +4,8 @@ export const onePaisa = 0.01
 export const halfPaisa = 0.005
 /** Screens and receipts show whole rupees: less than this reads as 0. */
 export const halfRupee = 0.5
-/** Cash is rounded up to whole notes: what is paid beyond a bill, or a supplier has in advance, means nothing below this. */
-export const smallestNote = 10
+/** Cash is rounded up to whole notes: what is paid beyond a bill means nothing below this. */
+const smallestNote = 10
 /** The most that floating-point error is taken to add to a sum of money. */
 export const floatError = 0.001
 /** Below the three decimals of a quantity; also guards a division. */
