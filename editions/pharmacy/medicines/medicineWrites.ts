@@ -1,6 +1,6 @@
 import { noteCount } from '#core/database/documents/countedSums.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
@@ -46,11 +46,6 @@ export function changeMedicine(tx: Tx, uid: string, changes: Partial<Medicine>):
   if (changes.name?.trim() === '') refuse(noName)
   checkBarcode(tx, medicines, uid, changes.barcode)
   return changeRecord(tx, medicines, uid, changes, 'Dawai')
-}
-
-/** The record counts again as it stands. */
-export function redoPacks(tx: Tx, record: string): void {
-  for (const { uid } of liveDocs(tx, stockMoves, `${record}_packs_`)) removeDoc(tx, stockMoves, uid)
 }
 
 /** Its bills, purchases and corrections stay as they are. */
