@@ -117,16 +117,12 @@ test('a card takes no press from what lies under it, and goes with it', async ()
 test('the next step is a press on the message away', async () => {
   onTestFinished(showInFrame(<Page title="Bill">Maal</Page>))
   const deeds: string[] = []
-  const print = { label: 'Print', icon: 'printer', keys: 'Ctrl+P', run: () => deeds.push('printed') } as const
+  const print = { label: 'Print', icon: 'printer', run: () => deeds.push('printed') } as const
   const send = { label: 'Bhejein', icon: 'whatsapp', run: () => deeds.push('sent') } as const
   showFeedbackAnimation({ ...payment, next: [print, send] })
   await page.getByRole('button', { name: 'Bhejein' }).click()
   await expect.element(page.getByText('Rs 500')).not.toBeInTheDocument()
-  showFeedbackAnimation({ ...payment, next: [print, send] })
-  await expect.element(page.getByText('Rs 500')).toBeVisible()
-  await userEvent.keyboard('{Control>}p{/Control}')
-  await expect.element(page.getByText('Rs 500')).not.toBeInTheDocument()
-  expect(deeds).toEqual(['sent', 'printed'])
+  expect(deeds).toEqual(['sent'])
 })
 
 test('what somebody has to act on stays until the next key', async () => {

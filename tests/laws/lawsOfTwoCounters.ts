@@ -156,7 +156,8 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await second.pay(bill, 'cash')
     await meet()
     for (const shop of [first, second]) {
-      shop.says({ stock: 95, sale: 5_000, profit: 2_000 })
+      // what nobody has paid for is no sale yet
+      shop.says({ stock: 95, sale: 3_000, profit: 1_200 })
       shop.asks(bill, 2_000)
     }
   },
