@@ -62,8 +62,8 @@ export const bench: KindBench = {
   reports: {
     'Munafa Report': {
       prepare: (page) => button(/^Munafa Report/)(page).click(),
-      press: button(/^Sab$/),
-      shows: 'Safi munafa • Ab tak',
+      press: button(/^All Time$/),
+      shows: 'Safi munafa • All Time',
       leave: back,
     },
     'the cash ledger': {
@@ -71,8 +71,8 @@ export const bench: KindBench = {
         await button(/^Ledger/)(page).click()
         await button(/^Cash •/)(page).click()
       },
-      press: button(/^Sab$/),
-      shows: 'Cash • Ab tak',
+      press: button(/^All Time$/),
+      shows: 'Cash • All Time',
       leave: back,
     },
   },

@@ -81,8 +81,8 @@ export const bench: KindBench = {
   reports: {
     Garments: {
       prepare: (page) => button(/Garments Reports/)(page).click(),
-      press: button(/^Sab$/),
-      shows: 'ReportsAb tak',
+      press: button(/^All Time$/),
+      shows: 'ReportsAll Time',
     },
   },
   jobs: {

@@ -20,7 +20,7 @@ export function addBillAddOns({ add, pick, timeOf }: ShopFiller, count: number):
 }
 
 const open = (name: RegExp) => (page: Page) => button(name)(page).click()
-const allTime = button(/^Sab$/)
+const allTime = button(/^All Time$/)
 
 async function scrollGrid(page: Page): Promise<void> {
   await page.getByRole('table', { name: 'Products' }).getByRole('row').nth(3).hover()
@@ -90,13 +90,13 @@ export const bench: KindBench = {
   },
   reports: {
     Sales: { prepare: open(/^Reports/), press: allTime, shows: 'Bills (200,', leave: open(/^Profit & Loss/) },
-    'Profit & Loss': { press: allTime, shows: '.00Ab tak', leave: back },
-    'Top Selling': { prepare: open(/^Top Selling/), press: allTime, shows: 'products • Ab tak', leave: home },
+    'Profit & Loss': { press: allTime, shows: '.00All Time', leave: back },
+    'Top Selling': { prepare: open(/^Top Selling/), press: allTime, shows: 'products • All Time', leave: home },
     Udhaar: { press: button(/Store Reports/), shows: 'Udhaar report •', leave: open(/^Supplier$/) },
-    Supplier: { press: allTime, shows: 'Supplier report • Ab tak' },
-    Purchase: { press: button(/^Purchase$/), shows: 'Purchase report • Ab tak' },
-    Salesman: { press: button(/^Salesman$/), shows: 'Salesman report • Ab tak' },
-    Category: { press: button(/^Category$/), shows: 'Category report • Ab tak' },
+    Supplier: { press: allTime, shows: 'Supplier report • All Time' },
+    Purchase: { press: button(/^Purchase$/), shows: 'Purchase report • All Time' },
+    Salesman: { press: button(/^Salesman$/), shows: 'Salesman report • All Time' },
+    Category: { press: button(/^Category$/), shows: 'Category report • All Time' },
   },
   jobs: {
     'product grid opened, then scrolled': {

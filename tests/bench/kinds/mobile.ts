@@ -123,8 +123,8 @@ export const bench: KindBench = {
   reports: {
     'Mobile Reports': {
       prepare: (page) => button(/^Mobile Reports/)(page).click(),
-      press: button(/^Sab$/),
-      shows: 'Mobile ReportsAb tak',
+      press: button(/^All Time$/),
+      shows: 'Mobile ReportsAll Time',
       leave: back,
     },
   },
