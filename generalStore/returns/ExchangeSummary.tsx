@@ -74,8 +74,9 @@ function differenceOf({ figures, input, khata, sale, phoneBack }: Exchange): {
   const owed = roundMoney(toPay - (onKhata ? khata.paid : 0))
   const advance = onKhata ? roundMoney(khata.paid - toPay) : 0
   // what he has owed for the same goods before is no new charge
-  const label = onKhata && isPositive(sale.balanceDue) ? 'Khate mein rahega' : 'Customer dega'
-  if (owed > 0) return { label, tone: 'danger', value: exactMoney(owed) }
+  const stays = onKhata && isPositive(sale.balanceDue) ? roundMoney(figures.balanceDue - khata.paid) : 0
+  if (stays > 0) return { label: 'Khate mein rahega', tone: 'danger', value: exactMoney(stays) }
+  if (owed > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(owed) }
   if (advance > 0) return { label: 'Khate mein jama (advance)', tone: 'success', value: exactMoney(advance) }
   if (refund > 0) return { label: 'Customer ko wapas', tone: 'success', value: exactMoney(refund) }
   if (phoneBack) return { label: 'Customer ko wapas', tone: 'success', value: phoneBack.model }
