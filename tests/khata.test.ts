@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { press, typeFrom } from './onScreen.ts'
+import { focusIn, press, typeFrom } from './onScreen.ts'
 import { signUp, type } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
@@ -53,9 +53,9 @@ async function receiveUdhaar(): Promise<void> {
   await page.getByLabel('Naam ya phone').focus()
   await type(page, 'haji')
   await press(page, 'Udhaar wasool')
-  // a thumb that rests on Enter has taken no money
-  for (let presses = 0; presses < 4; presses++) await page.keyboard.press('Enter')
-  await page.getByText('Raqam likhein').waitFor()
+  // all that he owes stands there, and goes away with the first key
+  await focusIn(page, 'Amount received')
+  expect(await page.getByLabel('Amount received').inputValue()).toBe('1500.5')
   await typeFrom(page, 'Amount received', '500.25', 'EasyPaisa')
   await press(page, 'Rehne dein')
 }
