@@ -27,6 +27,8 @@ export interface TextFieldProps extends FieldProps {
   isPrivate?: boolean
   /** the shop's own words for this field, such as its categories or customers, offered while the user types */
   offers?: readonly OwnWord[]
+  /** offers nothing before a letter is typed, since the list would hide a choice that comes before this field */
+  offersLate?: boolean
   /** the offers are customers or suppliers, and a new name opens a khata: Enter takes a known one that begins like it */
   opensKhata?: boolean
   /** shows a button that clears the field */
@@ -112,6 +114,7 @@ export function TextField(props: TextFieldProps) {
           'data-number': props.isNumber === true ? '' : props.isNumber || undefined,
           'data-search': props.isSearch ? '' : undefined,
           'data-party': props.opensKhata ? '' : undefined,
+          'data-late': props.offersLate ? '' : undefined,
           'data-private': hidden || props.isPrivate ? '' : undefined,
           // a field with its own Enter handler keeps the key; in all others Enter moves to the next field
           'data-enter': props.onSubmit ? 'own' : props.enter,

@@ -64,7 +64,8 @@ function offerRows(): void {
     own && 'party' in field.dataset
       ? rankParties(typed, own)
       : { rows: own ? rankOwn(typed, own) : rowsFor(attached, typed), highlighted: -1 }
-  offered.set(rows.length > 0 ? { field, typed, rows, highlighted } : undefined)
+  const isEarly = 'late' in field.dataset && typed.trim() === ''
+  offered.set(rows.length > 0 && !isEarly ? { field, typed, rows, highlighted } : undefined)
 }
 
 function rowsFor(place: Attached, typed: string): SuggestionRow[] {

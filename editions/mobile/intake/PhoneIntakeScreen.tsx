@@ -107,7 +107,7 @@ export function PhoneIntakeScreen({ unit, used = false }: { unit?: ImeiRecord; u
                 onChange={(source) => set({ source, condition: source === 'used' ? 'Used' : 'New' })}
               />
             )}
-            <ModelField label="Model" autoFocus {...bind('model')} />
+            <ModelField label="Model" autoFocus offersLate={!unit} {...bind('model')} />
             <NumberFields form={form} imeiField={imeiField} isChecked={!busy && values.imei !== form.start.imei} />
           </FormCard>
           <DetailCard form={form} />
