@@ -52,3 +52,7 @@ export const suppliers = recordTable(
 )
 
 export type Supplier = RecordOf<typeof suppliers>
+
+/** Why a supplier cannot be deleted: what the shop owes him, or he the shop, would stand nowhere. */
+export const openAccountOf = ({ balanceToGive }: Pick<Supplier, 'balanceToGive'>): string | undefined =>
+  showsAsZero(balanceToGive) ? undefined : 'Pehle hisaab clear karein'

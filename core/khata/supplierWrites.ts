@@ -3,8 +3,7 @@ import { deleteRecord, enqueueEdit, findByName } from '../database/records.ts'
 import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
-import { showsAsZero } from '../formats/tolerances.ts'
-import { type Supplier, suppliers } from './party.ts'
+import { openAccountOf, type Supplier, suppliers } from './party.ts'
 
 export const supplierByName = (tx: Tx, name: string): Supplier | undefined => findByName(tx, suppliers, name)
 
@@ -56,8 +55,8 @@ export function adjustSupplier(tx: Tx, id: number, balance: number, orders = 0):
   })
 }
 
-/** Whom the shop owes, or who holds an advance, stays: that money would stand nowhere. */
 export function deleteSupplier(tx: Tx, id: number): Refused | undefined {
-  if (!showsAsZero(tx.get(suppliers, id)?.balanceToGive ?? 0)) refuse('Pehle hisaab clear karein')
-  return void deleteRecord(tx, suppliers, id)
+  const supplier = tx.get(suppliers, id)
+  const refusal = supplier && openAccountOf(supplier)
+  return refusal ? refuse(refusal) : void deleteRecord(tx, suppliers, id)
 }

@@ -1,7 +1,7 @@
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import type { Supplier } from '#core/khata/party.ts'
+import { openAccountOf, type Supplier } from '#core/khata/party.ts'
 import { namesakeOf } from '#core/khata/partyCalled.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -13,6 +13,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { moneyIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { khataWay } from '../closing/PaymentWay.tsx'
 
@@ -138,6 +139,11 @@ export async function confirmDeleteSupplierPayment(shop: ShopController, payment
 
 /** True when the supplier is gone. His bills and payments stay. */
 export async function confirmDeleteSupplier(shop: ShopController, supplier: Supplier): Promise<boolean> {
+  const refusal = openAccountOf(supplier)
+  if (refusal) {
+    notice(refusal, true)
+    return false
+  }
   const wanted = await confirmDelete({ title: 'Delete supplier?', text: supplier.name })
   if (wanted) accepted(await shop.db.deleteSupplier(supplier.id))
   return wanted
