@@ -2,8 +2,6 @@ import { type DocOf, docFamily, newestFirst } from '#core/database/documents/doc
 import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { methodField } from '../payments/payment.ts'
 
-export const materialCategories = ['Material', 'Ink']
-
 export const expenseCategories = [
   'Bijli',
   'Kiraya',
@@ -11,7 +9,8 @@ export const expenseCategories = [
   'Machine repair',
   'Transport',
   'Chai / khana',
-  ...materialCategories,
+  'Material',
+  'Ink',
   'Other',
 ]
 

@@ -22,7 +22,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { datedPeriods, newCredit, periodFigures, reportPeriodLabel, workBars } from './periodFigures.ts'
-import { buildPrintReport, materialLabel, printReports, type ReportKey, summaryReport } from './printReports.ts'
+import { buildPrintReport, printReports, type ReportKey, summaryReport } from './printReports.ts'
 
 const reportKeys = Object.keys(printReports) as ReportKey[]
 
@@ -69,7 +69,7 @@ export function PrintReportsScreen() {
 }
 
 function Summary({ khata, period }: { khata: PrintKhata; period: ReportPeriod }) {
-  const { work, received, sqFt, spent, material, profit } = periodFigures(khata, period)
+  const { work, received, sqFt, spent, profit } = periodFigures(khata, period)
   return (
     <Card>
       <Stack gap={16}>
@@ -94,7 +94,6 @@ function Summary({ khata, period }: { khata: PrintKhata; period: ReportPeriod })
           <StatTile label="Print hua" value={`${amountText(sqFt)} sq ft`} />
           <StatTile label="Naya udhaar" valueTone="danger" value={<Money amount={newCredit(khata, period)} />} />
           <StatTile label="Kharcha" value={<Money amount={spent} />} />
-          {material > 0 && <StatTile label={materialLabel} value={<Money amount={material} />} />}
           <StatTile label="Munafa (andaza)" valueTone={signTone(profit)} value={<Money amount={profit} />} />
         </Grid>
       </Stack>

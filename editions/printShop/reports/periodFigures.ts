@@ -1,4 +1,4 @@
-import { type DateRange, daysLaterAt, formatDate, isWithin } from '#core/formats/dates.ts'
+import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { bookPeriods, sevenDays } from '#editions/shared/dashboard/periods.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -6,7 +6,6 @@ import type { ReportPeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import type { Bar } from '#kit/charts/BarChart.tsx'
 import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { periodRange } from '#kit/formats/periodRange.ts'
-import { materialCategories } from '../expenses/expense.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { orderCost, orderSqFt, orders, orderTax, orderTotal, type PrintOrder, sumOfWork } from '../orders/order.ts'
 import { totalAmount } from './recordCells.ts'
@@ -43,20 +42,13 @@ export function periodFigures(khata: PrintKhata, range: DateRange) {
   const sum = (amount: (order: PrintOrder) => number) => sumOfWork(dated.work, amount)
   const [work, cost, tax] = [orderTotal, orderCost, orderTax].map(sum)
   const spent = totalAmount(dated.expenses)
-  // Where the jobs carry their material, what is bought for them is no second cost, nor on a day without such a job.
-  const lately = { start: daysLaterAt(range.start, -31, 0), end: range.end }
-  const isCarried = cost > 0 || sumOfWork(khata.recordsIn(lately).work, orderCost) > 0
-  const bought = isCarried ? dated.expenses.filter(({ cat }) => materialCategories.includes(cat)) : []
-  const material = totalAmount(bought)
   return {
     bills: sum(() => 1),
     work,
     cost,
     spent,
-    /** the part of it that the jobs' cost already has */
-    material,
     tax,
-    profit: work - tax - cost - spent + material,
+    profit: work - tax - cost - spent,
     discount: sum(({ disc }) => disc),
     sqFt: sum(orderSqFt),
     received: totalAmount(dated.payments),

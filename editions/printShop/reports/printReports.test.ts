@@ -27,7 +27,7 @@ test('the reports and the bill of a small day agree with figures worked out by h
   accepted(await khata.db.changeOrder((await order(0, { lines, due: now - 1 })).uid, { cancelled: true }))
   await order(700, { date: now - 40 * dayLength })
   await pay(200)
-  accepted(await khata.db.addRecord(expenses.name, 'exp_1', { date: now, cat: 'Bijli', amount: 100 }))
+  accepted(await khata.db.addRecord(expenses.name, 'exp_1', { date: now, cat: 'Ink', amount: 100 }))
 
   const rows = (key: ReportKey, section = 0) =>
     buildPrintReport(khata, key, chosen('today', now)).sections[section].rows
@@ -58,19 +58,6 @@ test('the reports and the bill of a small day agree with figures worked out by h
   expect(slip?.('80mm')).toContain(
     'Panaflex (Star)\n  10 x 3 ft                1,950\nHeat Press (shirt)\n  12 x 12 inch x5            900\n',
   )
-})
-
-test('material that the jobs carry is taken off the profit once', async () => {
-  const { khata, order, lineOf, source } = await testPrintShop()
-  const today = () => periodFigures(khata, periodRange('today', source.time))
-  const work = () => order(0, { lines: [lineOf('Mug Printing', { qty: 10 })], date: source.time })
-  await work()
-  const { profit } = today()
-  source.time += 86_400_000
-  accepted(await khata.db.addRecord(expenses.name, 'exp_1', { date: source.time, cat: 'Ink', amount: 900 }))
-  expect(today()).toMatchObject({ spent: 900, profit: 0 })
-  await work()
-  expect(today()).toMatchObject({ spent: 900, profit })
 })
 
 test('sales tax is in the bill and not in the profit', async () => {

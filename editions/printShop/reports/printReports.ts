@@ -53,9 +53,6 @@ export const printReports = {
   late: { title: 'Late jobs', detail: 'Jo waqt par tayyar nahi hue', icon: 'clock', sections: lateJobs },
 } satisfies Record<string, ReportKind>
 
-/** Of the expenses: it is in the jobs' cost, and so not taken off the profit again. */
-export const materialLabel = 'Us mein Material / Ink (laagat mein shamil)'
-
 export type ReportKey = keyof typeof printReports
 
 export function buildPrintReport(khata: PrintKhata, key: ReportKey, range: ChosenRange): Report {
@@ -65,7 +62,7 @@ export function buildPrintReport(khata: PrintKhata, key: ReportKey, range: Chose
 
 /** The figures of the reports page, for its export. */
 export function summaryReport(khata: PrintKhata, range: ChosenRange): Report {
-  const { bills, work, received, sqFt, cost, spent, material, profit } = periodFigures(khata, range)
+  const { bills, work, received, sqFt, cost, spent, profit } = periodFigures(khata, range)
   const rows = Object.entries({
     'Kaam (bills)': work,
     Wusool: received,
@@ -73,7 +70,6 @@ export function summaryReport(khata: PrintKhata, range: ChosenRange): Report {
     'Print hua (sq ft)': sqFt,
     'Material laagat': cost,
     Kharcha: spent,
-    ...(material > 0 && { [materialLabel]: material }),
     'Munafa (andaza)': profit,
   })
   return {
@@ -194,14 +190,13 @@ function received(khata: PrintKhata, range: DateRange): ReportSection[] {
 }
 
 function profitAndLoss(khata: PrintKhata, range: DateRange): ReportSection[] {
-  const { work, discount, tax, cost, material, spent, profit } = periodFigures(khata, range)
+  const { work, discount, tax, cost, spent, profit } = periodFigures(khata, range)
   const rows = Object.entries({
     'Kaam (bills ka total)': work,
     'Discount diya': discount,
     ...(tax !== 0 && { 'Sales tax (aap ka nahi)': -tax }),
     'Material laagat (rate list ki cost se)': -cost,
     Kharcha: -spent,
-    ...(material > 0 && { [materialLabel]: material }),
     'Munafa (andaza)': profit,
   })
   const byKind = amountsBy(khata.recordsIn(range).expenses, ({ cat }) => cat)
