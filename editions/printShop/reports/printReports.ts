@@ -9,17 +9,7 @@ import { ageText } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { materialAmount, materials, materialUse } from '../materials/material.ts'
 import { dueMomentText } from '../orders/dueLabel.ts'
-import {
-  isLate,
-  jobSummary,
-  orderGross,
-  orders,
-  orderTax,
-  orderTotal,
-  promisedUntil,
-  stateText,
-  sumOfWork,
-} from '../orders/order.ts'
+import { isLate, jobSummary, orders, orderTotal, promisedUntil, stateText, sumOfWork } from '../orders/order.ts'
 import { lineAmount, lineCost, lineSqFt } from '../orders/orderLine.ts'
 import { methodText } from '../payments/payment.ts'
 import { countedUnit, isByArea } from '../rates/rate.ts'
@@ -99,38 +89,29 @@ function byDay(khata: PrintKhata, range: DateRange): ReportSection[] {
   return [{ headers: ['Tareekh', 'Bills', 'Kaam', 'Wusool', 'Kharcha', 'Bacha'], rows, amounts: [2, 3, 4, 5], total }]
 }
 
-/** The lines of a period's work. Each has its share of the bill's discount and tax, so that they come to the same sale. */
 const soldLines = ({ work }: ReturnType<PrintKhata['recordsIn']>) =>
-  work.flatMap(({ order, sign }) => {
-    const share = sign / (orderGross(order) || 1)
-    return order.lines.map((line) => ({
-      line,
-      sign,
-      amount: share * lineAmount(line) * orderTotal(order),
-      tax: share * lineAmount(line) * orderTax(order),
-    }))
-  })
+  work.flatMap(({ order, sign }) => order.lines.map((line) => ({ line, sign })))
 
+/** What the jobs were charged with, before the bills' discounts and tax. */
 function byCategory(khata: PrintKhata, range: DateRange): ReportSection[] {
   const sold = soldLines(khata.recordsIn(range))
   const categories = [...Map.groupBy(sold, ({ line }) => line.cat)].map(([cat, group]) => [
     cat,
     sumOf(group, ({ sign }) => sign),
     roundMoney(sumOf(group, ({ line, sign }) => sign * lineSqFt(line))),
-    roundMoney(sumOf(group, ({ amount }) => amount)),
+    roundMoney(sumOf(group, ({ line, sign }) => sign * lineAmount(line))),
   ])
   const jobs = [...Map.groupBy(sold, ({ line }) => line.name)].map(([name, group]) => {
     const { unit } = group[0].line
     const quantity = sumOf(group, ({ line, sign }) => sign * (isByArea(line.unit) ? lineSqFt(line) : line.qty))
-    const amount = roundMoney(sumOf(group, ({ amount }) => amount))
+    const amount = roundMoney(sumOf(group, ({ line, sign }) => sign * lineAmount(line)))
     const cost = sumOf(group, ({ line, sign }) => sign * lineCost(line))
-    const profit = roundMoney(amount - sumOf(group, ({ tax }) => tax) - cost)
     return [
       name,
       `${shortNumberText(quantity)} ${isByArea(unit) ? 'sq ft' : countedUnit(group[0].line)}`,
       amount,
       cost,
-      profit,
+      roundMoney(amount - cost),
     ]
   })
   return [
