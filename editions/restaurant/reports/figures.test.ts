@@ -38,7 +38,7 @@ test('a bill is the sale of the day on which it was paid, without its delivery c
     at(10, 0),
   )
   expect(report).toMatchObject({ sale: 1044, tax: 144, itemProfit: 300, netProfit: 300, orderCount: 0, cancelled: 1 })
-  expect(report.topItems).toMatchObject([{ quantity: 2, margin: 300 }])
+  expect(report.topItems).toMatchObject([{ quantity: 2, margin: 400 }])
   expect([...report.payments].at(-1)).toEqual(['Easypaisa', 1194])
   expect(buildRestaurantReport([paid], [], 'day', at(9, 0))).toMatchObject({ sale: 0, orderCount: 1 })
 })

@@ -1,22 +1,14 @@
 import type { Expense } from '#core/closing/expense.ts'
 import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import {
-  asClosed,
-  isPaidBack,
-  orderSale,
-  orderSubtotal,
-  orderTax,
-  orderTotal,
-  type RestaurantOrder,
-} from '../orders/order.ts'
+import { asClosed, isPaidBack, orderSale, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 
 export interface TopItem {
   /** the menu item's id, or the name of a custom item */
   key: string
   name: string
   quantity: number
-  /** less its share of the bills' discounts, so that all items have earned the items' profit */
+  /** of the price over the cost, before the bills' discounts */
   margin: number
 }
 
@@ -92,12 +84,11 @@ export type RestaurantDaySummary = ReturnType<typeof summarizeRestaurantPeriod>
 function topItemsOf(entries: readonly Entry[]): TopItem[] {
   const items = new Map<string, TopItem>()
   for (const { order, sign } of entries) {
-    const left = (orderSale(order) - orderTax(order)) / (orderSubtotal(order) || 1)
     for (const { m, n, p, c, q } of order.lines) {
       const key = m || n
       const item = items.get(key) ?? { key, name: n, quantity: 0, margin: 0 }
       item.quantity += sign * q
-      item.margin += sign * (p * left - c) * q
+      item.margin += sign * (p - c) * q
       items.set(key, item)
     }
   }

@@ -70,7 +70,7 @@ test('over a day, a month, a year and all of it, every figure is that of the pap
         ({ amount }) => amount,
       )
       expect(whole.netProfit).toBeCloseTo(goods - cost - costs)
-      expect(sumOf(whole.topItems, ({ margin }) => margin)).toBeCloseTo(whole.itemProfit)
+      expect(sumOf(whole.topItems, ({ margin }) => margin)).toBeCloseTo(whole.itemProfit + whole.discount)
       expect(sumOf(whole.chart, ({ amount }) => amount)).toBeCloseTo(whole.sale)
       expect(sumOf([...whole.payments.values()], (amount) => amount)).toBeCloseTo(whole.sale + whole.delivery)
       expect(sumOf([...whole.expensesByCategory.values()], (amount) => amount)).toBeCloseTo(whole.expensesTotal)
