@@ -88,6 +88,7 @@ async function askPin(shop: ShopController, saveLabel: string): Promise<string |
     title: 'Maalik ka PIN',
     icon: 'lock',
     width: 360,
+    closesAtOnce: true,
     saveLabel,
     values: { pin: '' },
     fields: ({ values, set }) => (

@@ -129,6 +129,7 @@ export async function editDiscount(counter: Counter): Promise<void> {
   const { disc, discPct } = counter.cart.get()
   await openForm({
     title: 'Discount',
+    closesAtOnce: true,
     width: 420,
     saveLabel: 'OK',
     values: { text: discPct > 0 ? `${quantityText(discPct)}%` : numberFieldText(disc) },
@@ -157,6 +158,7 @@ export async function editFreight(counter: Counter): Promise<void> {
   const offer = makes === 'bill' && counter.screens.editDelivery && optionsOf(counter).delivery?.[0]
   await openForm({
     title: counter.books.kind.words.freight,
+    closesAtOnce: true,
     width: 420,
     saveLabel: 'OK',
     values: { amount: numberFieldText(delivery), withDelivery },
