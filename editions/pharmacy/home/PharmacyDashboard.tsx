@@ -181,7 +181,7 @@ function BestSellers() {
   const books = usePharmacy()
   const sold = books.bills.loaded ? medicineSales(books, periodRange('week')) : []
   const best = sold
-    .flatMap(({ medicine, pieces }) => (medicine ? { medicine, pieces } : []))
+    .flatMap(({ medicine, pieces }) => (medicine && pieces > 0 ? { medicine, pieces } : []))
     .sort((a, b) => b.pieces - a.pieces)
   return (
     <RowsCard
