@@ -24,10 +24,11 @@ export function ItemRow({ books, item, partyKind = 'retail' }: Props) {
   const stock = totalQty(books, item.uid)
   const rate = rateFor(kind, item, kind.sellingUnit(item), partyKind)
   const [detail, more] = kind.itemDetails(item)
+  const first = dotted(detail, item.rack && `Rack ${item.rack}`)
   const sub = (
     <>
-      {dotted(detail, item.rack && `Rack ${item.rack}`)}
-      {more && <br />}
+      {first}
+      {first && more && <br />}
       {more}
     </>
   )
