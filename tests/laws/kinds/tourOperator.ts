@@ -43,9 +43,10 @@ export function tourOperator(shop: ShopController): Counter {
   const calls = agencyCalls(shop)
   const key = systemSource.newUid
   const ticket = (uid: string) => shop.docs.get(tickets, uid)!
-  /** Only the customer's amount is typed, all else stays as the form proposes it. */
+  /** The customer's amount is typed, and the money goes back as it came; all else stays as the form proposes it. */
   async function refund(uid: string, status: 'Refunded' | 'Void', customerRefund?: number) {
-    const terms = { ...proposedRefund(shop, ticket(uid), customerRefund), status, key: key() }
+    const mode = shop.docs.of(ticketPayments).rows.find(({ ticket_id }) => ticket_id === uid)?.mode
+    const terms = { ...proposedRefund(shop, ticket(uid), customerRefund), mode, status, key: key() }
     accepted(await calls.refundTicket(uid, terms))
   }
   async function sell(client_id: string, seats: number, paid: number): Promise<string> {

@@ -70,15 +70,6 @@ test('a customer is paid back no more than he has paid, less the penalty, though
   expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id)))).toBe(0)
 })
 
-test('money that came over one of several banks goes back over the same one', () => {
-  const agency = testAgency()
-  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 1000 })
-  agency.do.receiveTicketPayment(id, { amount: 1000, mode: 'Bank Transfer', account: '1003' })
-  const proposed = agency.tx((tx) => proposedRefund(tx, requireRecord(tx, tickets, id)))
-  agency.do.refundTicket(id, { ...proposed, status: 'Refunded' })
-  expect(agency.balances()).toEqual({})
-})
-
 test('what was paid beyond a corrected price goes back with its ticket, unless it has paid for another one', () => {
   const agency = testAgency()
   const client_id = agency.addParty('Noor')

@@ -19,8 +19,6 @@ import { partOfReceipt } from '../../payments/cashVouchers.ts'
 import { ticketPaid, ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import { openTourPaymentSheet } from '../../payments/openTourPaymentSheet.tsx'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
-import { wayOf } from '../../payments/WayFields.tsx'
-import { proposedRefund } from '../proposedRefund.ts'
 import { creditNoteNumber, type Ticket, type TicketPayment, ticketPayments, tickets } from '../ticket.ts'
 import { ticketRouteText } from '../ticketFacts.ts'
 
@@ -92,7 +90,6 @@ export async function showPayRefundVoucher(shop: ShopController, ticket: Ticket)
     width: 460,
     due,
     without: ['ref', 'date', 'note'],
-    more: { bank: wayOf('', proposedRefund(shop, ticket).account).bank },
     texts: { save: 'Pay & Print PV', noAmount: `Amount 1 se ${money(due)} tak.` },
     save: ({ amount, method, account }) =>
       agencyCalls(shop).payCreditNote(ticket.uid, { amount, mode: method, account, key }),

@@ -17,7 +17,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls, useAgency } from '../../../access/agency.ts'
 import { isCostVisible, useCostVisible } from '../../../access/Profit.tsx'
 import { mostPaidBack, ticketPaid } from '../../payments/openDues.ts'
-import { accountOf, type Way, WayFields, wayOf } from '../../payments/WayFields.tsx'
+import { accountOf, inCash, type Way, WayFields } from '../../payments/WayFields.tsx'
 import { givenBack, proposedRefund } from '../proposedRefund.ts'
 import { isRefunded, refundStatuses, type Ticket } from '../ticket.ts'
 import { ticketPurchase, ticketRouteText } from '../ticketFacts.ts'
@@ -45,7 +45,7 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
       customerRefund: isRefunded(ticket) ? '' : typed(proposed.customerRefund),
       payNow: typed(isRefunded(ticket) ? mostPaidBack(shop, ticket, before.customer) : proposed.payNow),
       supplierRefund: isRefunded(ticket) || !isCostVisible(shop) ? '' : typed(proposed.supplierRefund),
-      ...wayOf(proposed.mode, proposed.account),
+      ...inCash,
       notes: '',
     },
     fields: (form) => <RefundFields form={form} ticket={ticket} />,
