@@ -169,10 +169,6 @@ test('a group with pilgrims gets its hotel voucher, and the QR code on that pape
   const stay = { 'Hotel Name': 'Burj Noor', Rooms: '2', Nights: '3', 'Buying Rate': '100', 'Selling Rate': '120' }
   for (const [label, text] of Object.entries(stay)) await page.getByLabel(label).first().fill(text)
   await button(page, 'Generate Voucher').click()
-  // nobody has typed a rate yet
-  await shows(page, 'raqam SAR mein likhi hai')
-  await fill(page, { 'SAR Rate': '75.10' })
-  await page.keyboard.press('Enter')
 
   await button(page, 'Print A4').click()
   await shows(page, 'Burj Noor', 'Bilqees Saeed', 'AB1234567')

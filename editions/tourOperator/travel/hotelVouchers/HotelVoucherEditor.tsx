@@ -13,7 +13,6 @@ import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
-import { askRates } from '../../access/askRates.tsx'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { findRecord } from '../../access/record.ts'
 import { navigateTo } from '../../access/routes.ts'
@@ -21,12 +20,12 @@ import { agencySettings } from '../../access/settings.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from '../lineDocuments/DocumentTotalsPanel.tsx'
 import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
-import { currenciesIn, sumAmounts } from '../lineDocuments/rows.ts'
+import { sumAmounts } from '../lineDocuments/rows.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
 import { watchAdvance } from '../payments/watchAdvance.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
-import { stayRows, staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
+import { staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
 
 const backToList = () => navigateTo('vouchers')
@@ -45,11 +44,6 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
   const received = voucher ? documentPaid(shop, voucher) : 0
 
   async function save() {
-    const noRate = await askRates(
-      shop,
-      form.values.hotels.flatMap((row) => currenciesIn(stayRows, row)),
-    )
-    if (noRate) return noRate
     const settings = settingsOf(shop, agencySettings)
     const values = voucherValues(form.values, settings)
     const problem = staysRefusal(form.values, settings)

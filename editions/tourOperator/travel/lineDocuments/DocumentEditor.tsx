@@ -18,7 +18,6 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls, useAgency } from '../../access/agency.ts'
-import { askRates } from '../../access/askRates.tsx'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { findRecord } from '../../access/record.ts'
@@ -35,7 +34,7 @@ import type { LineDocument } from './lineDocument.ts'
 import type { DocumentDraft } from './operations.ts'
 import { RowCards } from './RowCards.tsx'
 import { RowFields } from './RowFields.tsx'
-import { currenciesIn, type Row, rowAmounts, sumAmounts } from './rows.ts'
+import { type Row, rowAmounts, sumAmounts } from './rows.ts'
 
 interface Props {
   /** it may be exchanged for another of the same rows' key: what was typed is carried over */
@@ -76,12 +75,6 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   const status = stored ? documentPaymentStatus(shop, stored) : unpaid
 
   async function save() {
-    const rows = form.rowKinds.flatMap((kind) => shownRows(kind, entries).map((row) => ({ kind, row })))
-    const noRate = await askRates(
-      shop,
-      rows.flatMap(({ kind, row }) => currenciesIn(kind, row)),
-    )
-    if (noRate) return noRate
     const settings = settingsOf(shop, agencySettings)
     const values = composeDocument(form, entries, settings)
     if (typeof values === 'string') return values

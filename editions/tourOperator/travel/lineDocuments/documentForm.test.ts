@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest'
-import { upsertDoc } from '#core/database/documents/documents.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
-import { askRates } from '../../access/askRates.tsx'
 import { agencySettings } from '../../access/settings.ts'
-import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
+import { type TestAgency, testAgency } from '../../testAgency.ts'
 import { hotelBookingForm } from '../hotelBookings/hotelBookingForm.ts'
 import { invoiceForms } from '../invoices/invoiceForms.ts'
 import { packageVoucherForm } from '../packageVouchers/packageVoucherForm.ts'
@@ -105,14 +103,6 @@ test.each<[DocumentForm, Typed, string]>([
   [visaTransportForm, { header: guest }, 'Selling price likhein.'],
 ])('refusal %#', (form, typed, refusal) => {
   expect(save(testAgency(), form, typed)).toContain(refusal)
-})
-
-test('a clerk bills no riyals at a rate that only came with the program', async () => {
-  const agency = testAgency()
-  agency.workWith('tickets:c')
-  expect(await askRates(await pageOf(agency), ['PKR', 'SAR'])).toContain('SAR ka rate nahi hai')
-  agency.tx((tx) => upsertDoc(tx, agencySettings.write({ sar_rate: '76' })))
-  expect(await askRates(await pageOf(agency), ['PKR', 'SAR'])).toBeUndefined()
 })
 
 test.each<[DocumentForm, string, Row, Row]>([

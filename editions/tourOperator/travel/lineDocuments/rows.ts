@@ -114,13 +114,6 @@ const keptRate = (side: Side, name: keyof Amounts, row: Row): number =>
 export const rateFor = (side: Side, name: keyof Amounts, row: Row, settings: AgencySettings): number =>
   keptRate(side, name, row) || rateOf(settings, currencyOf(side, row))
 
-/** The currencies in which a row is priced at the agency's present rates. */
-export const currenciesIn = ({ sides }: RowKind, row: Row): string[] =>
-  sideNames.flatMap((name) => {
-    const side = sides?.[name]
-    return side && side.amount(row) > 0 && !keptRate(side, name, row) ? currencyOf(side, row) : []
-  })
-
 export function rowAmounts({ sides }: RowKind, row: Row, settings: AgencySettings): Amounts {
   const [buy, sell] = sideNames.map((name) =>
     sides ? sides[name].amount(row) * rateFor(sides[name], name, row, settings) : 0,
