@@ -14,8 +14,8 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { ReportPage } from '#kit/shapes/ReportPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
-import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { say } from '#kit/texts/say.ts'
+import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useDateRange } from '#shell/home/useDateRange.ts'
 import { useAgency } from '../agency.ts'
@@ -176,18 +176,22 @@ function ReportIndex({
       subtitle={`${offered.length} reports - date range, Print / PDF, Excel ${say('and', 'aur')} WhatsApp (PNG)`}
     >
       <Stack>
-        <HintTile
-          framed
-          icon="journal"
-          tone="kind"
-          title={say('All Reports (Day Book)', 'All Reports (Roznamcha)')}
-          text={say(
-            'Tickets, refunds, items, received, paid and expenses - all in one place, with date + time filter, newest on top',
-            'Tickets, refund, saman, received, paid aur kharchay - sab ek jagah, date + waqt filter ke sath, nayi entry upar',
-          )}
-          button={say('Open', 'Kholein')}
-          onOpen={() => open('all')}
-        />
+        <Card onOpen={() => open('all')}>
+          <Stack row align="center">
+            <FeatureIcon name="journal" size={52} />
+            <TwoLineText
+              title={say('All Reports (Day Book)', 'All Reports (Roznamcha)')}
+              sub={say(
+                'Tickets, refunds, items, received, paid and expenses - all in one place, with date + time filter, newest on top',
+                'Tickets, refund, saman, received, paid aur kharchay - sab ek jagah, date + waqt filter ke sath, nayi entry upar',
+              )}
+              wrapsSub
+            />
+            <Text size="name" tone="kind">
+              {say('Open', 'Kholein')}
+            </Text>
+          </Stack>
+        </Card>
         <Grid columns={[1, 2]}>
           {offered.slice(1).map(({ key, icon, title, about }) => (
             <Card key={key} onOpen={() => open(key)}>
