@@ -38,4 +38,3 @@ export const markedBalance = (balance: number): string =>
   `${amountText(Math.abs(balance))} ${balanceMarker(balance)}`.trim()
 
 /** What was bought for the office itself, among the expenses. */
-export const ownUseLabel = (): string => say('Items for own use', 'Apne istemal ka saman')

@@ -24,7 +24,7 @@ import { allRights, type Right } from '#editions/ticketAgency/staff/agencyUser.t
 import { ticketActions } from '#editions/ticketAgency/tickets/ticketActions.tsx'
 import { ticketListDocument } from '#editions/ticketAgency/tickets/ticketSheets.ts'
 import { createMenu } from '#shell/menu/createMenu.ts'
-import { agent, noRefund, supplier, type TestAgency, testAgency } from './testAgency.ts'
+import { agent, supplier, type TestAgency, testAgency } from './testAgency.ts'
 
 const expense = { date: 1, category: 'Utilities', desc: '', paidFrom: 'Cash', amount: 500, paid: false }
 const buy = {
@@ -52,7 +52,6 @@ async function clerkWithout(missing?: Right) {
   accepted(await calls.softDeleteDoc('ticket', 'tix_binned'))
   accepted(await calls.addPayment('pay_1', payment()))
   accepted(await calls.addExpense('exp_1', expense))
-  accepted(await calls.addExpense('exp_paid', { ...expense, paid: true, paidFrom: 'Bank' }))
   accepted(await calls.addBuy('buy_1', buy))
   accepted(await calls.addParty('party_unused', { ...blankParty, name: 'Akram' }))
   accepted(await calls.updateAgencyProfile({ hideProfit: true }, ''))
@@ -125,8 +124,6 @@ const roads: Record<Right, Record<string, Road>> = {
     ticket: operation(({ calls }) => calls.editTicket('tix_1', { remarks: 'x' })),
     payment: operation(({ calls }) => calls.editPayment('pay_1', { amount: 5 })),
     expense: operation(({ calls }) => calls.editExpense('exp_1', { amount: 5 })),
-    payAgain: operation(({ calls }) => calls.markExpensePaid('exp_paid', true, 'Cash')),
-    unpaid: operation(({ calls }) => calls.markExpensePaid('exp_paid', false)),
     buy: operation(({ calls }) => calls.editBuy('buy_1', { sale: 500 })),
   },
   delete: {
@@ -243,36 +240,16 @@ test('no right gives a clerk what only the MD may do', async () => {
 test.each<[string, (calls: TestAgency['calls'], ticket: TestAgency['ticket']) => Promise<unknown>, string]>([
   [
     'a payment',
-    (calls) => calls.editPayment('pay_1', { party: supplier, mode: 'Bank' }),
-    'Payment edit: Skyways • Rs 1000 (party Al-Noor > Skyways, mode Cash > Bank)',
+    (calls) => calls.editPayment('pay_1', { party: supplier, amount: 50 }),
+    'Payment edit: Skyways • Rs 1000 > 50',
   ],
-  [
-    'an expense',
-    (calls) => calls.editExpense('exp_1', { amount: 50 }),
-    'Expense edit: Utilities • Rs 50 (unpaid) (amount 500 > 50)',
-  ],
-  [
-    'a payment that is dated back',
-    (calls) =>
-      calls.addPayment('pay_2', { dir: 'in', party: agent, amount: 5, mode: 'Cash', date: 1, ref: '', note: '' }),
-    'Payment received: Al-Noor • Rs 5 (Cash) (date 01/01/1970)',
-  ],
-  [
-    'a refund that is dated back',
-    (calls) => calls.saveTicketRefund({ uid: 'tix_1', rfCust: 0, rfSup: 0 }, { ...noRefund, statusAt: 1, rfCust: 50 }),
-    'Refund K7QX2M • Usman • to customer Rs 50 CN-0001 (date 01/01/1970)',
-  ],
-  [
-    'an expense that goes back to unpaid',
-    (calls) => calls.markExpensePaid('exp_paid', false),
-    'Expense edit: Utilities • Rs 500 (unpaid) (paid 01/01/1970 > no)',
-  ],
+  ['an expense', (calls) => calls.editExpense('exp_1', { amount: 50 }), 'Expense edit: Utilities • Rs 50 (unpaid)'],
   [
     'a ticket, whose cost is named to nobody who may not see it',
     (calls) => calls.editTicket('tix_1', { sell: 9_000, cost: 8_000 }),
     'Ticket edit K7QX2M (selling 10000 > 9000)',
   ],
-  ['what is bought and sold on', (calls) => calls.addBuy('buy_2', buy), 'Buy: Visa • Rs 150 (date 01/01/1970)'],
+  ['what is bought and sold on', (calls) => calls.addBuy('buy_2', buy), 'Buy: Visa • Rs 150'],
   ['a buy', (calls) => calls.editBuy('buy_1', { buy: 120 }), 'Buy edit: Visa • Rs 150'],
   ['a buy that he deletes', (calls) => calls.softDeleteDoc('buy', 'buy_1'), 'Buy delete: Visa • Rs 150'],
   [

@@ -1,13 +1,13 @@
 import { type Doc, type DocFamily, type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
-import { takeTold, tellChange } from '#core/database/documents/toldChanges.ts'
+import { takeTold } from '#core/database/documents/toldChanges.ts'
 import { looseInteger, looseText } from '#core/database/field.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { requireOwner, requireRight, requireUser } from '#editions/shared/staff/staff.ts'
 import type { Say } from '#kit/texts/say.ts'
-import { type Dated, toldDay } from '../ledger/entries.ts'
+import type { Dated } from '../ledger/entries.ts'
 import { type AgencyProfile, agencyProfile, languageOf } from '../settings/profile.ts'
 import { type AgencyUser, agencyStaff, type Right } from '../staff/agencyUser.ts'
 
@@ -69,14 +69,8 @@ export interface Actor {
   profile: AgencyProfile
   say: Say
   log(action: Action, kind: Subject, text: string): void
-  /** Stores a new record as his, and tells its day. */
+  /** Stores a new record as his. */
   create<V extends Dated & { by: string }>(family: DocFamily<V>, values: NoInfer<Partial<V>>, uid: string): Doc<V>
-}
-
-/** The log names the day for which something new is written, unless that is today. */
-export function tellDay(tx: Tx, at: number): void {
-  const date = toldDay(at)
-  if (date !== toldDay(tx.now)) tellChange(tx, { date })
 }
 
 /** The first line of every operation: refuses unless the user at work has the right, is the MD, or is signed in at all. */
@@ -93,11 +87,7 @@ export function act(tx: Tx, needs: Right | 'md' | 'login'): Actor {
     profile,
     say: languageOf(profile),
     log: (action, kind, text) => logAgencyActivity(tx, user, action, kind, text),
-    create(family, values, uid) {
-      const record = createDoc(tx, family, { ...values, createdAt: tx.now, by: user.name }, uid)
-      tellDay(tx, record.date)
-      return record
-    },
+    create: (family, values, uid) => createDoc(tx, family, { ...values, createdAt: tx.now, by: user.name }, uid),
   }
 }
 

@@ -33,8 +33,8 @@ import { openItemBuyForm } from '../pages.tsx'
 import { type AgencyDocument, listActions } from '../papers/shareMenu.ts'
 import { tableOf } from '../reports/tables.ts'
 import { avatarTone, Figures } from '../shell/pageParts.tsx'
-import { momentText, ownUseLabel, periodText } from '../texts.ts'
-import { type AgencyExpense, buyProfit, type ItemBuy, ownUseCost } from './expense.ts'
+import { momentText, periodText } from '../texts.ts'
+import { type AgencyExpense, buyProfit, type ItemBuy } from './expense.ts'
 import { showExpenseActions, showExpenseForm, showItemBuyActions, showsBuyRate } from './expenseActions.tsx'
 
 const totalOf = (expenses: readonly AgencyExpense[]) => roundedSum(expenses, ({ amount }) => amount)
@@ -48,12 +48,8 @@ export function ExpensesScreen() {
   const title = say('Expenses', 'Kharchay')
   if (!ledger.loaded) return <LoadingPage title={title} />
   const summary = summaryOf(records)
-  const categories = [...Map.groupBy(records.expenses, ({ category }) => category)].map(
-    ([label, spent]) => [label, totalOf(spent)] as const,
-  )
-  const shares = [...categories, [ownUseLabel(), summary.ownUse] as const]
-    .filter(([, amount]) => amount > 0)
-    .map(([label, amount]) => ({ label, amount, tone: categoryTone(label) }))
+  const shares = [...Map.groupBy(records.expenses, ({ category }) => category)]
+    .map(([label, spent]) => ({ label, amount: totalOf(spent), tone: categoryTone(label) }))
     .sort((a, b) => b.amount - a.amount)
   return (
     <Page
@@ -249,14 +245,12 @@ function expensesDocument(shop: ShopController, { expenses, buys }: PeriodRecord
     ],
     say('Purchases (items)', 'Purchases (saman)'),
   )
-  const ownUse = roundedSum(buys, ownUseCost)
   return {
     title: 'Expenses',
     subtitle: periodText(range),
     summary: [
       ['Entries', String(expenses.length)],
-      ...(ownUse > 0 ? [[ownUseLabel(), money(ownUse)] as const] : []),
-      ['Total', money(totalOf(expenses) + ownUse)],
+      ['Total', money(totalOf(expenses))],
       ['Unpaid', money(unpaidOf(expenses))],
     ],
     sections: [spent, bought],

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
-import { dotted } from '#core/formats/texts.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -20,7 +19,6 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { say } from '#kit/texts/say.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
-import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import { type BuyValues, buys, type ItemBuy } from './expense.ts'
 import { showsBuyRate } from './expenseActions.tsx'
@@ -82,10 +80,9 @@ export function ItemBuyForm(props: ItemBuyFormProps) {
 
   async function save() {
     const calls = agencyCalls(shop)
-    const staysInAccount = watchAdvance(shop, edit?.soldTo ?? '')
     accepted(await (edit ? calls.editBuy(uid, changedValues(buyOf(start), values)) : calls.addBuy(uid, values)))
     page.close()
-    notice(dotted(say('Saved', 'Save ho gaya'), staysInAccount()))
+    notice(say('Saved', 'Save ho gaya'))
     return undefined
   }
 

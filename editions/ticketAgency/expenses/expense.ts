@@ -1,7 +1,7 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
+import { looseDecimal, looseText, strictFlag } from '#core/database/field.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { type Dated, entryFields, paymentMode, postParties, toldAmount, toldDay } from '../ledger/entries.ts'
+import { entryFields, paymentMode, postParties, toldAmount, toldDay } from '../ledger/entries.ts'
 import { storedPartyName } from '../ledger/stored.ts'
 
 const expenseFields = {
@@ -11,8 +11,6 @@ const expenseFields = {
   paidFrom: paymentMode(),
   amount: looseDecimal(),
   paid: strictFlag(),
-  /** when a bill that was written down unpaid was paid; 0 for one that was paid on its day */
-  paidAt: looseInteger(),
 }
 
 /** What the office costs. */
@@ -22,13 +20,6 @@ export const expenses = docFamily('zv_log', 'exp_', expenseFields, {
   load: 'history',
   deletion: 'mark',
   order: newestFirst('date', 'createdAt'),
-  tells: (expense) => ({
-    amount: toldAmount(expense.amount),
-    category: expense.category,
-    'paid from': expense.paidFrom,
-    paid: expense.paid ? toldDay(whenPaid(expense).date) : 'no',
-    date: toldDay(expense.date),
-  }),
 })
 
 const buyFields = {
@@ -71,15 +62,8 @@ export type AgencyExpense = DocOf<typeof expenses>
 export type ItemBuy = DocOf<typeof buys>
 
 type Typed<Record> = Omit<Record, 'uid' | 'updatedAt' | Exclude<keyof typeof entryFields, 'date'>>
-export type ExpenseValues = Omit<Typed<AgencyExpense>, 'paidAt'>
-
-/** The expense as of the moment at which its money left. */
-export const whenPaid = <Paid extends Dated & { paidAt: number }>(expense: Paid): Paid =>
-  expense.paidAt > 0 ? { ...expense, date: expense.paidAt, createdAt: expense.paidAt } : expense
+export type ExpenseValues = Typed<AgencyExpense>
 export type BuyValues = Typed<ItemBuy>
-
-/** What was bought for the office itself is an expense. */
-export const ownUseCost = ({ sale, buy }: ItemBuy): number => (sale > 0 ? 0 : buy)
 
 export const buyProfit = ({ sale, buy }: ItemBuy): number => (sale > 0 ? roundMoney(sale - buy) : 0)
 

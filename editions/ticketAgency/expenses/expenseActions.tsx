@@ -1,8 +1,6 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
-import { present } from '#core/formats/present.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
@@ -16,17 +14,15 @@ import { money } from '#kit/formats/money.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
-import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
-import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { openItemBuyForm } from '../pages.tsx'
 import { expenseDocument, itemDocument } from '../papers/moneyDocuments.ts'
 import { documentActions } from '../papers/shareMenu.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { chooseAction, ModeField, type RecordAction } from '../shell/pageParts.tsx'
-import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy, takenWithBuy } from './expense.ts'
+import { type AgencyExpense, type ExpenseValues, expenses, type ItemBuy } from './expense.ts'
 
 /** Adds an expense, or edits the given one. */
 export async function showExpenseForm(shop: ShopController, expense?: AgencyExpense): Promise<void> {
@@ -95,32 +91,15 @@ const deleteAction = (
   uid: string,
   title: string,
   text: string,
-  buyer = '',
 ): RecordAction =>
   accessOf(shop).can('delete') && {
     label: 'Delete',
     icon: 'delete',
     kind: 'danger',
     async run() {
-      if (!(await confirmDelete({ title, text }))) return
-      const staysInAccount = watchAdvance(shop, buyer)
-      accepted(await agencyCalls(shop).softDeleteDoc(kind, uid))
-      const told = staysInAccount()
-      if (told) notice(told)
+      if (await confirmDelete({ title, text })) accepted(await agencyCalls(shop).softDeleteDoc(kind, uid))
     },
   }
-
-const askPaidFrom = (shop: ShopController, { uid, category, amount, paidFrom }: AgencyExpense) =>
-  openForm({
-    title: say('Mark as paid', 'Paid mark karein'),
-    subtitle: dotted(category, money(amount)),
-    icon: 'expense',
-    values: { paidFrom },
-    fields: ({ values, set }) => (
-      <ModeField label={say('Paid from', 'Kahan se diya')} {...binder(values, set)('paidFrom')} />
-    ),
-    save: async (typed) => refusalOf(await agencyCalls(shop).markExpensePaid(uid, true, typed.paidFrom)),
-  })
 
 export function showExpenseActions(shop: ShopController, expense: AgencyExpense): Promise<void> {
   const { can } = accessOf(shop)
@@ -128,11 +107,10 @@ export function showExpenseActions(shop: ShopController, expense: AgencyExpense)
   const title = dotted(expense.category, money(expense.amount))
   return chooseAction(title, [
     ...documentActions(shop, () => expenseDocument(shop, expense)),
-    can(paid ? 'edit' : 'expenses') && {
+    can('expenses') && {
       label: paid ? say('Mark as unpaid', 'Unpaid mark karein') : say('Mark as paid', 'Paid mark karein'),
       icon: paid ? 'undo' : 'check',
-      run: async () =>
-        paid ? accepted(await agencyCalls(shop).markExpensePaid(uid, false)) : askPaidFrom(shop, expense),
+      run: async () => accepted(await agencyCalls(shop).markExpensePaid(uid, !paid)),
     },
     can('edit') && { label: 'Edit', icon: 'edit', run: () => showExpenseForm(shop, expense) },
     deleteAction(shop, 'expense', uid, say('Delete expense?', 'Expense delete karein?'), title),
@@ -141,18 +119,6 @@ export function showExpenseActions(shop: ShopController, expense: AgencyExpense)
 
 /** The buy rate of something that is sold on tells the profit. */
 export const showsBuyRate = (shop: ShopController, { sale }: ItemBuy): boolean => sale <= 0 || accessOf(shop).seesProfit
-
-/** What leaves cash and khata when an item is deleted. */
-function moneyOfBuy(shop: ShopController, buy: ItemBuy): string {
-  const taken = takenWithBuy(buy)
-  const sums = present(
-    showsBuyRate(shop, buy) &&
-      isPositive(buy.paid) &&
-      say(`${money(buy.paid)} to the supplier`, `supplier ko ${money(buy.paid)}`),
-    isPositive(taken) && say(`${money(taken)} from the buyer`, `customer se ${money(taken)}`),
-  ).join(', ')
-  return sums && `\n\n${say('The money entered with it goes too', 'Is ke sath likhi raqam bhi hat jaye gi')}: ${sums}`
-}
 
 export function showItemBuyActions(shop: ShopController, buy: ItemBuy): Promise<void> {
   const title = dotted(buy.item, showsBuyRate(shop, buy) && money(buy.buy))
@@ -170,13 +136,6 @@ export function showItemBuyActions(shop: ShopController, buy: ItemBuy): Promise<
     buy.sale > 0 && showsBuyRate(shop, buy) ? { ...print, run: askWhich } : print,
     send,
     accessOf(shop).can('edit') && { label: 'Edit', icon: 'edit', run: () => openItemBuyForm(shop, { edit: buy }) },
-    deleteAction(
-      shop,
-      'buy',
-      buy.uid,
-      say('Delete item entry?', 'Saman entry delete karein?'),
-      title + moneyOfBuy(shop, buy),
-      buy.soldTo,
-    ),
+    deleteAction(shop, 'buy', buy.uid, say('Delete item entry?', 'Saman entry delete karein?'), title),
   ])
 }

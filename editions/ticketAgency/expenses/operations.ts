@@ -9,7 +9,7 @@ import type { Say } from '#kit/texts/say.ts'
 import { type Actor, act, loggedAmount } from '../activity/activity.ts'
 import { check, invalidAmount, requireParties, stillStored } from '../ledger/stored.ts'
 import { agencyProfile } from '../settings/profile.ts'
-import { type AgencyExpense, type BuyValues, buys, type ExpenseValues, expenses } from './expense.ts'
+import { type BuyValues, buys, type ExpenseValues, expenses } from './expense.ts'
 
 function checkExpense({ amount, category }: ExpenseValues, say: Say): void {
   if (!(amount > 0)) refuse(say('Enter amount', 'Raqam likhein'))
@@ -34,12 +34,8 @@ function addExpense(tx: Tx, uid: string, values: ExpenseValues): void {
   actor.log('add', 'expense', `${actor.say('Expense', 'Kharcha')}: ${expenseText(values)}`)
 }
 
-/** The money of a bill that was written down unpaid leaves on the day on which it is marked as paid. */
-function changeExpense(tx: Tx, actor: Actor, uid: string, typed: Partial<ExpenseValues>): void {
-  const before = stillStored(tx, expenses, uid, actor.say)
-  const { paid = before.paid } = typed
-  const changes = paid === before.paid ? typed : { ...typed, paidAt: paid ? tx.now : 0 }
-  const after = { ...before, ...changes }
+function changeExpense(tx: Tx, actor: Actor, uid: string, changes: Partial<ExpenseValues>): void {
+  const after = { ...stillStored(tx, expenses, uid, actor.say), ...changes }
   checkExpense(after, actor.say)
   rememberCategory(tx, actor, changes.category)
   changeDoc(tx, expenses, uid, changes)
@@ -49,11 +45,7 @@ function changeExpense(tx: Tx, actor: Actor, uid: string, typed: Partial<Expense
 const editExpense = (tx: Tx, uid: string, changes: Partial<ExpenseValues>) =>
   changeExpense(tx, act(tx, 'edit'), uid, changes)
 
-/** What was paid once is corrected, not paid again. */
-function markExpensePaid(tx: Tx, uid: string, paid: boolean, paidFrom?: AgencyExpense['paidFrom']): void {
-  const isPaid = liveDoc(tx, expenses, uid)?.paid
-  changeExpense(tx, act(tx, isPaid ? 'edit' : 'expenses'), uid, { paid, ...(paidFrom && { paidFrom }) })
-}
+const markExpensePaid = (tx: Tx, uid: string, paid: boolean) => changeExpense(tx, act(tx, 'expenses'), uid, { paid })
 
 /** More than the rate paid at once would be in the party's balance but in none of its invoices or advances. */
 function buyProblem({ supplier, soldTo, item, buy, sale, paid, received }: BuyValues, say: Say): string | undefined {

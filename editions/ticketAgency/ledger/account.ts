@@ -2,7 +2,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive, roundingRest } from '#core/formats/tolerances.ts'
 import { ageBuckets, allocate, dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { ItemBuy } from '../expenses/expense.ts'
-import { type AgencyParty, isSupplier, isTwoSided, type Side } from '../parties/party.ts'
+import { type AgencyParty, isTwoSided, type Side } from '../parties/party.ts'
 import type { AgencyPayment, Direction } from '../payments/payment.ts'
 import { type AirTicket, buyerOwes, netCost, refundMoment, refundsOf } from '../tickets/ticket.ts'
 import { midnight, roundedSum } from './entries.ts'
@@ -62,18 +62,6 @@ export interface PartyAccount extends PartyRecords {
 export function settledBy({ receivable, payable }: PartyAccount, direction: Direction) {
   const [side, other] = direction === 'in' ? [receivable, payable] : [payable, receivable]
   return { open: side.open, goesBack: other.advance, total: roundMoney(side.total + other.advance) }
-}
-
-/** What a buyer has left for his next ticket: an advance, also an old one, and refunds that are still to go back to him. */
-export function advanceOf({ party, receivable, payable }: PartyAccount): number {
-  const isHis = ({ kind }: Invoice) => kind === 'refund' || (kind === 'open' && !isSupplier(party))
-  return roundMoney(receivable.advance + roundedSum(payable.open.filter(isHis), ({ left }) => left))
-}
-
-/** What a supplier has left for what is bought from him next: an advance, also an old one. */
-export function advanceTo({ party, receivable, payable }: PartyAccount): number {
-  const isOld = ({ kind }: Invoice) => kind === 'open' && party.type === 'supplier'
-  return roundMoney(payable.advance + roundedSum(receivable.open.filter(isOld), ({ left }) => left))
 }
 
 export function buildAccount(records: PartyRecords): PartyAccount {

@@ -1,5 +1,5 @@
 import { say } from '#kit/texts/say.ts'
-import { buys, ownUseCost } from '../expenses/expense.ts'
+import { buys } from '../expenses/expense.ts'
 import { netCost } from '../tickets/ticket.ts'
 import { buildAccount, type PartyAccount } from './account.ts'
 import { roundedSum } from './entries.ts'
@@ -10,7 +10,7 @@ import { roundedSum } from './entries.ts'
  */
 export function joinPurchases(account: PartyAccount): PartyAccount {
   const { bought, itemsBought, payable, lastActivity } = account
-  const ownUse = itemsBought.filter((item) => ownUseCost(item) > 0)
+  const ownUse = itemsBought.filter(({ sale }) => sale <= 0)
   const resold = itemsBought.filter((item) => !ownUse.includes(item))
   const hidden = [...bought, ...resold]
   if (hidden.length === 0) return account

@@ -2,7 +2,7 @@ import { allTime, type DateRange, formatDate, isWithin } from '#core/formats/dat
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { say } from '#kit/texts/say.ts'
-import { buyProfit, ownUseCost, takenWithBuy, whenPaid } from '../expenses/expense.ts'
+import { buyProfit, takenWithBuy } from '../expenses/expense.ts'
 import { type AirTicket, marginPct, passengerCount, refundMoment, refundsOf, routeCode } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'
 import { entriesIn, entryMoment, midnight, paymentModes, roundedSum } from './entries.ts'
@@ -19,8 +19,6 @@ export function recordsIn(ledger: AgencyLedger, range: DateRange) {
     buys: entriesIn(buys.rows, range),
     payments: entriesIn(payments.rows, range),
     expenses: entriesIn(expenses.rows, range),
-    /** as of the day on which their money left */
-    paidExpenses: entriesIn(expenses.rows.filter(({ paid }) => paid).map(whenPaid), range),
   }
 }
 
@@ -35,8 +33,7 @@ export function summaryOf({ tickets, refunds, buys, expenses }: PeriodRecords) {
   const ticketProfit = roundMoney(netSales - cost + supplierRefunds)
   const itemProfit = roundedSum(buys, buyProfit)
   const profit = roundMoney(ticketProfit + itemProfit)
-  const ownUse = roundedSum(buys, ownUseCost)
-  const spent = roundMoney(roundedSum(expenses, ({ amount }) => amount) + ownUse)
+  const spent = roundedSum(expenses, ({ amount }) => amount)
   return {
     tickets: tickets.length,
     passengers: roundedSum(tickets, passengerCount),
@@ -52,8 +49,6 @@ export function summaryOf({ tickets, refunds, buys, expenses }: PeriodRecords) {
     itemSales: roundedSum(buys, ({ sale }) => sale),
     itemProfit,
     profit,
-    /** items bought for the office itself, which are among the expenses */
-    ownUse,
     /** paid or not */
     expenses: spent,
     net: roundMoney(profit - spent),
@@ -136,8 +131,8 @@ function eachCashMove(
       party: ledger.partyName(payment.party),
     }))
   }
-  for (const expense of records.paidExpenses)
-    move(-expense.amount, expense.paidFrom, () => ({
+  for (const expense of records.expenses)
+    move(expense.paid ? -expense.amount : 0, expense.paidFrom, () => ({
       at: entryMoment(expense),
       text: `${say('Expense', 'Kharcha')} • ${expense.category}`,
       party: expense.desc,

@@ -16,7 +16,6 @@ import type { Say } from '#kit/texts/say.ts'
 import { act } from '../activity/activity.ts'
 import { books, toldAmount } from '../ledger/entries.ts'
 import { check, stillStored } from '../ledger/stored.ts'
-import { binnedEntries } from '../recycleBin/operations.ts'
 import { type AgencyParty, type PartyValues, parties, partyTypes } from './party.ts'
 
 function checkParty(tx: Tx, uid: string, { name, code }: Partial<PartyValues>, say: Say): void {
@@ -46,17 +45,16 @@ function editParty(tx: Tx, uid: string, changes: Partial<PartyValues>): void {
   log('edit', 'party', `${partyTypes[type].label} edit: ${name}`)
 }
 
-/** How many entries name a party, how many deleted ones, which can come back, and what was open before all of them. */
+/** How many entries name a party, and what was open before all of them. */
 const partyEntries = (tx: Tx, uid: string) => ({
   entries: tally(tx, books.entries, uid),
-  binned: binnedEntries(tx, uid),
   opening: liveDoc(tx, parties, uid)?.opening ?? 0,
 })
 
 /** Why a party cannot be deleted. */
 export function partyInUse(
   name: string,
-  { entries, binned, opening }: ReturnType<typeof partyEntries>,
+  { entries, opening }: ReturnType<typeof partyEntries>,
   say: Say,
 ): string | undefined {
   if (entries > 0)
@@ -69,11 +67,7 @@ export function partyInUse(
       `"${name}" still has an opening balance. Set it to 0 with "Edit" first.`,
       `"${name}" ka purana hisaab (opening) baqi hai. Pehle "Edit" se use 0 karein.`,
     )
-  if (binned === 0) return undefined
-  return say(
-    `${binned} deleted entries of "${name}" lie in the Recycle Bin and can come back. Delete them there permanently first.`,
-    `"${name}" ki ${binned} delete ki hui entries Recycle Bin mein hain aur wapas aa sakti hain. Pehle unhein wahan se hamesha ke liye delete karein.`,
-  )
+  return undefined
 }
 
 /** After a pull: another desk may have sold to a party while this one deleted it. */

@@ -4,6 +4,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import type { Say } from '#kit/texts/say.ts'
 import { act, loggedAmount } from '../activity/activity.ts'
 import { nextDocNumber, shownNumber } from '../ledger/documentNumbers.ts'
+import { toldAmount } from '../ledger/entries.ts'
 import { check, requireParties, stillStored, storedPartyName } from '../ledger/stored.ts'
 import { type AgencyPayment, type PaymentValues, payments, seriesOf } from './payment.ts'
 
@@ -34,7 +35,8 @@ function editPayment(tx: Tx, uid: string, changes: Partial<PaymentValues>): void
   const series = seriesOf(after)
   const no = after.dir === before.dir ? shownNumber(tx, series, uid, before.no) : nextDocNumber(tx, series)
   changeDoc(tx, payments, uid, { ...changes, edits: before.edits + 1, no })
-  log('edit', 'payment', `Payment edit: ${storedPartyName(tx, after.party)} • ${loggedAmount(after.amount)}`)
+  const amounts = `${loggedAmount(before.amount)} > ${toldAmount(after.amount)}`
+  log('edit', 'payment', `Payment edit: ${storedPartyName(tx, after.party)} • ${amounts}`)
 }
 
 export const paymentOperations = { writes: { addPayment, editPayment } }

@@ -1,7 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '#core/database/field.ts'
-import { books, entryFields, paymentMode, postParties, toldAmount, toldDay } from '../ledger/entries.ts'
-import { storedPartyName } from '../ledger/stored.ts'
+import { books, entryFields, paymentMode, postParties } from '../ledger/entries.ts'
 
 const fields = {
   ...entryFields,
@@ -23,13 +22,6 @@ export const payments = docFamily('zv_log', 'pay_', fields, {
   load: 'history',
   deletion: 'mark',
   order: newestFirst('date', 'createdAt'),
-  tells: ({ amount, dir, party, mode, date }, tx) => ({
-    amount: toldAmount(amount),
-    way: dir === 'in' ? 'received' : 'paid',
-    party: storedPartyName(tx, party),
-    mode,
-    date: toldDay(date),
-  }),
   post: (payment, post) => {
     postParties(post, payment.party)
     if (payment.no <= 0) post(books.unnumbered, seriesOf(payment), 1)

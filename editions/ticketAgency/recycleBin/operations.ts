@@ -1,5 +1,4 @@
 import { type DocFamily, isLive } from '#core/database/documents/docFamily.ts'
-import { type DocRow, readDocRow } from '#core/database/documents/docQueries.ts'
 import { deleteDoc, liveDoc } from '#core/database/documents/documents.ts'
 import { createDoc, removeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { tellCost } from '#core/database/documents/toldChanges.ts'
@@ -18,13 +17,6 @@ import { type AirTicket, hasHistory, tickets } from '../tickets/ticket.ts'
 const binFamilies = { ticket: tickets, buy: buys, payment: payments, expense: expenses }
 
 type BinKind = keyof typeof binFamilies
-
-/** How many records in the recycle bin name this party. Each of them can come back. */
-export function binnedEntries(tx: Tx, party: string): number {
-  const rows = tx.query<DocRow>("SELECT * FROM docs WHERE col IN ('zv_tix', 'zv_log') AND instr(data, ?)", party)
-  const families: DocFamily[] = Object.values(binFamilies)
-  return rows.map(readDocRow).filter((doc) => !isLive(doc) && families.some((family) => family.has(doc))).length
-}
 
 function describe(tx: Tx, kind: BinKind, uid: string, say: Say): string {
   if (kind === 'ticket') {

@@ -21,7 +21,7 @@ import {
   type TicketMove,
   ticketMoves,
 } from '../ledger/periodFigures.ts'
-import { ownUseLabel, periodText } from '../texts.ts'
+import { periodText } from '../texts.ts'
 import {
   type AirTicket,
   dueDate,
@@ -199,7 +199,6 @@ function profitAndLoss({ ledger, range }: ReportInput): Built {
     [say('Items profit', 'Saman profit'), summary.itemProfit],
     ['GROSS PROFIT', summary.profit],
     ...[...categories].map(([category, spent]) => [category, -roundedSum(spent, ({ amount }) => amount)] as const),
-    ...(summary.ownUse > 0 ? [[ownUseLabel(), -summary.ownUse] as const] : []),
   ]
   return {
     summary: profitFigures(summary),

@@ -3,7 +3,7 @@ import { present } from '#core/formats/present.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { say } from '#kit/texts/say.ts'
-import { type AgencyExpense, buyProfit, type ItemBuy, ownUseCost, takenWithBuy } from '../expenses/expense.ts'
+import { type AgencyExpense, buyProfit, type ItemBuy, takenWithBuy } from '../expenses/expense.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 import { entryMoment } from '../ledger/entries.ts'
 import { recordsIn } from '../ledger/periodFigures.ts'
@@ -71,7 +71,7 @@ const buyRow = (ledger: AgencyLedger, buy: ItemBuy): DayBookRow => ({
   moneyIn: takenWithBuy(buy),
   moneyOut: buy.paid,
   sale: buy.sale,
-  profit: buyProfit(buy) - ownUseCost(buy),
+  profit: buyProfit(buy),
 })
 
 const paymentRow = (ledger: AgencyLedger, payment: AgencyPayment): DayBookRow => ({
@@ -97,29 +97,20 @@ const expenseRow = (expense: AgencyExpense): DayBookRow => ({
   detail: expense.desc + (expense.paid ? '' : ' (unpaid)'),
   mode: expense.paidFrom,
   moneyIn: 0,
-  moneyOut: expense.paid && expense.paidAt === 0 ? expense.amount : 0,
+  moneyOut: expense.paid ? expense.amount : 0,
   sale: 0,
   profit: -expense.amount,
 })
 
-/** What was paid later than it was written down. */
-const laterPaidRow = (expense: AgencyExpense): DayBookRow => ({
-  ...expenseRow(expense),
-  detail: dotted(expense.desc, say('paid', 'ada kiya')),
-  moneyOut: expense.amount,
-  profit: 0,
-})
-
 /** Every money entry of a period, or those of one kind, the newest first. */
 export function dayBookRows(ledger: AgencyLedger, range: DateRange, kind?: DayBookKind): DayBookRow[] {
-  const { tickets, refunds, buys, payments, expenses, paidExpenses } = recordsIn(ledger, range)
+  const { tickets, refunds, buys, payments, expenses } = recordsIn(ledger, range)
   return [
     ...tickets.map((ticket) => ticketRow(ledger, ticket)),
     ...refunds.map((ticket) => refundRow(ledger, ticket)),
     ...buys.map((buy) => buyRow(ledger, buy)),
     ...payments.map((payment) => paymentRow(ledger, payment)),
     ...expenses.map(expenseRow),
-    ...paidExpenses.filter(({ paidAt }) => paidAt > 0).map(laterPaidRow),
   ]
     .filter((row) => !kind || row.kind === kind)
     .sort((a, b) => b.at - a.at)

@@ -9,7 +9,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import type { Say } from '#kit/texts/say.ts'
-import { type Actor, act, loggedAmount, tellDay } from '../activity/activity.ts'
+import { type Actor, act, loggedAmount } from '../activity/activity.ts'
 import { docNumberText, nextDocNumber, shownNumber } from '../ledger/documentNumbers.ts'
 import { check, invalidAmount, requireParties, stillStored } from '../ledger/stored.ts'
 import { canSeeProfit } from '../staff/agencyUser.ts'
@@ -143,7 +143,6 @@ function saveTicketRefund(tx: Tx, seen: Pick<AirTicket, 'uid' | 'rfCust' | 'rfSu
     : []
   // All keys are written, changed or not: should two devices refund at once, one refund wins as a whole.
   upsertDoc(tx, tickets.write({ ...refund, ...totals, rfBefore, statusBy: user.name, cnNo, no }, ticket.uid))
-  tellDay(tx, refund.statusAt)
 
   const [toBuyer, fromSupplier] = [loggedAmount(totals.rfCust), loggedAmount(totals.rfSup)]
   tellCost(tx, say(`from supplier ${fromSupplier}`, `supplier se ${fromSupplier}`))

@@ -2,7 +2,6 @@ import { changedValues } from '#core/database/documents/docFamily.ts'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf, refuse } from '#core/database/refusal.ts'
 import { present } from '#core/formats/present.ts'
-import { dotted } from '#core/formats/texts.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { passportExpiresSoon } from '#editions/shared/airTickets/airTickets.ts'
@@ -15,7 +14,6 @@ import { notice } from '#kit/overlays/notice.ts'
 import { say } from '#kit/texts/say.ts'
 import { accessOf, agencyCalls } from '../agency.ts'
 import { check } from '../ledger/stored.ts'
-import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { ticketProblem } from './operations.ts'
 import { type AirTicket, passengersOf, passportDays, type TicketValues, tickets } from './ticket.ts'
@@ -65,12 +63,11 @@ export async function saveTicket(
   const calls = agencyCalls(shop)
   if (edit) {
     const before = ticketOfDraft(editDraft(edit, settingsOf(shop, agencyProfile)))
-    const staysInAccount = watchAdvance(shop, edit.soldTo)
     const answer = await calls.editTicket(uid, changedValues(before, ticket), edit)
     entry.takeIn(answer)
     if (refusalOf(answer) === savedMeanwhile) refuse(say(savedMeanwhileInEnglish, savedMeanwhile))
     accepted(answer)
-    notice(dotted(say('Ticket updated', 'Ticket update ho gaya'), staysInAccount()))
+    notice(say('Ticket updated', 'Ticket update ho gaya'))
   } else if (reissue) {
     accepted(await calls.saveTicketReissue(reissue.uid, uid, ticket))
     notice(say('Reissued ✔', 'Reissue ho gaya ✔'))

@@ -12,7 +12,7 @@ import {
 import { roundMoney } from '#core/formats/rounding.ts'
 import { farePartKeys, mapFareParts, routeStops } from '#editions/shared/airTickets/airTickets.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { books, entryFields, paymentMode, postParties, toldAmount, toldDay } from '../ledger/entries.ts'
+import { books, entryFields, paymentMode, postParties, toldAmount } from '../ledger/entries.ts'
 import { storedPartyName } from '../ledger/stored.ts'
 
 const travellerFields = {
@@ -106,14 +106,11 @@ export const tickets = docFamily(
       if (ticket.no <= 0) post(books.unnumbered, 'INV', 1)
       if (ticket.cnNo <= 0 && inRefundState(ticket)) post(books.unnumbered, 'CN', 1)
     },
-    tells: ({ sell, received, mode, pnr, soldTo, supplier, date }, tx) => ({
+    tells: ({ sell, received, pnr, soldTo }, tx) => ({
       selling: toldAmount(sell),
       received: toldAmount(received),
-      mode,
       PNR: pnr,
       party: storedPartyName(tx, soldTo),
-      supplier: storedPartyName(tx, supplier),
-      date: toldDay(date),
     }),
     tellsCost: ({ cost }) => ({ 'air bill': toldAmount(cost) }),
   },

@@ -11,7 +11,6 @@ import { say } from '#kit/texts/say.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
 import { ledgerOf, loadedLedger } from '../ledger/AgencyLedger.ts'
-import { watchAdvance } from '../ledger/watchAdvance.ts'
 import { openPaymentForm, openRefund, openTicket, openTicketForm } from '../pages.tsx'
 import { creditNoteDocument } from '../papers/creditNote.ts'
 import { documentActions, shareDocument } from '../papers/shareMenu.ts'
@@ -85,9 +84,8 @@ async function deleteAirTicket(shop: ShopController, ticket: AirTicket): Promise
   const text = `${dotted(ticket.pnr, ticket.pax, money(ticket.sell))}\n\n${consequence}`
   const question = { title: say('Delete ticket?', 'Ticket delete karein?'), text, yes: 'Delete', danger: true }
   if (!(await confirm(question))) return
-  const staysInAccount = watchAdvance(shop, ticket.soldTo)
   accepted(await agencyCalls(shop).softDeleteDoc('ticket', ticket.uid))
-  notice(dotted(say('Ticket moved to Recycle Bin', 'Ticket Recycle Bin mein chala gaya'), staysInAccount()))
+  notice(say('Ticket moved to Recycle Bin', 'Ticket Recycle Bin mein chala gaya'))
 }
 
 export async function confirmUndoRefund(shop: ShopController, { uid }: AirTicket): Promise<void> {

@@ -81,7 +81,7 @@ const noMoney = () =>
   }) as const
 
 /** A buyer's credit days, and whether he pays later: he does if he has some. */
-export const withBuyer = (buyer: AgencyParty | undefined, { defTerms }: AgencyProfile) => ({
+const withBuyer = (buyer: AgencyParty | undefined, { defTerms }: AgencyProfile) => ({
   soldTo: buyer?.uid ?? '',
   terms: String(buyer?.terms || defTerms),
   payType: buyer?.terms ? ('credit' as const) : ('full' as const),
