@@ -12,7 +12,6 @@ import { productOperations } from './products/operations.ts'
 import { extras } from './products/productExtras.ts'
 import { productFieldSwitches } from './products/productFields.ts'
 import { packs } from './products/productPack.ts'
-import { stockLosses } from './products/stock/stockLoss.ts'
 import { garmentVariants } from './products/variants.ts'
 import { purchaseOperations } from './purchases/operations.ts'
 import { purchaseBills } from './purchases/purchaseBill.ts'
@@ -69,7 +68,6 @@ export const coreData = defineData({
     shopLogos,
     shopProfiles,
     shopSettings,
-    stockLosses,
     supplierPayments,
     tills,
     undoneDeeds,

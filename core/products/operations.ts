@@ -1,12 +1,5 @@
 import { bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulk/bulkWrites.ts'
-import {
-  adjustStock,
-  deleteProduct,
-  generateBarcode,
-  updateProduct,
-  writeOffExpired,
-  writeOffStock,
-} from './productWrites.ts'
+import { adjustStock, deleteProduct, generateBarcode, updateProduct, writeOffExpired } from './productWrites.ts'
 import { saveProductEntry } from './saveProduct.ts'
 import { applyStockCount } from './stock/stockCount.ts'
 
@@ -20,7 +13,6 @@ export const productOperations = {
     deleteProduct,
     updateProduct,
     writeOffExpired,
-    writeOffStock,
     saveProductEntry,
   },
   reads: { generateBarcode },

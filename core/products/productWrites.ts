@@ -6,7 +6,6 @@ import { roundTo3Decimals } from '../formats/rounding.ts'
 import { withBarcode } from '../formats/texts.ts'
 import { repriceUnits } from '../serials/unitRates.ts'
 import { type Product, products } from './product.ts'
-import { noteStockLoss } from './stock/stockLoss.ts'
 import { type StockMove, type StockMoveType, stockMoves } from './stock/stockMove.ts'
 
 type MoveDetails = Pick<StockMove, 'referenceId' | 'note' | 'unitPrice'> & { transactionType: StockMoveType }
@@ -124,13 +123,6 @@ export function adjustStock(
   if (product.uid) enqueue(tx, 'STOCK_DELTA', 'product', product.uid, { delta: change, ...counted })
 }
 
-/** Takes out of the stock what broke or is gone: the shop has lost what it had cost. */
-export function writeOffStock(tx: Tx, productId: number, quantity: number, reason: string): void {
-  const product = tx.get(products, productId)
-  adjustStock(tx, productId, -quantity, reason, 'ADJUSTMENT')
-  noteStockLoss(tx, reason, quantity * (product?.purchasePrice ?? 0))
-}
-
 /** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */
 export function writeOffExpired(tx: Tx, productId: number, shown: number): void {
   const product = tx.get(products, productId)
@@ -138,7 +130,7 @@ export function writeOffExpired(tx: Tx, productId: number, shown: number): void 
   const quantity = Math.min(shown, stock)
   if (!product || quantity <= 0) return
   onlyOnce(tx, product, `${product.name}: expired maal hataya`, quantity * product.purchasePrice)
-  writeOffStock(tx, productId, quantity, 'Expired maal hataya')
+  adjustStock(tx, productId, -quantity, 'Expired maal hataya')
   // the date was that of the goods thrown away, not of those that will be bought
   updateProduct(tx, productId, quantity === stock ? { expiryDate: '' } : {})
 }

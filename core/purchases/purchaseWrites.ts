@@ -13,7 +13,6 @@ import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
 import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
-import { takeLossBack } from '../products/stock/stockLoss.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
@@ -102,8 +101,6 @@ export function deletePurchaseBill(tx: Tx, uid: string): Refused | undefined {
   const supplier = supplierOfRecord(tx, bill)
   if (supplier) adjustSupplier(tx, supplier.id, -purchaseDue(bill))
   upsertDoc(tx, purchaseBills.write({ deleted: true }, uid))
-  // the cost of a service, whose own bill may have come back
-  if (bill.kind === 'svc') takeLossBack(tx, uid.slice(purchaseBills.prefix.length))
   return undefined
 }
 

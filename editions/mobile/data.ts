@@ -12,7 +12,7 @@ import {
   takeBackDelivery,
 } from './repairs/repairs.ts'
 import { saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
-import { deleteService, loseServiceCost, saveService, serviceRecords } from './services/services.ts'
+import { deleteService, saveService, serviceRecords } from './services/services.ts'
 import { loadSettings, mobileSettings } from './settings/mobileSettings.ts'
 import { imeiTagsOf } from './stock/imeiTags.ts'
 import {
@@ -48,5 +48,5 @@ export const mobileData = defineData({
     },
   ],
   families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
-  afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery, loseServiceCost],
+  afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery],
 })

@@ -9,7 +9,6 @@ import type { pharmacyData } from './data.ts'
 import { medicines } from './medicines/medicine.ts'
 import { customers, distributors } from './parties/party.ts'
 import { type Purchase, purchaseBonus, purchases, purchaseTotal } from './purchases/purchase.ts'
-import { lossIn } from './reports/sales.ts'
 import { isClaim, isSetOff, type PharmacyReturn, returns, returnTotal } from './returns/return.ts'
 import { settings } from './settings/settings.ts'
 import { stockMoves } from './stock/stockMove.ts'
@@ -66,7 +65,6 @@ const rules: Omit<BooksKind, 'families'> = {
   returnedLines: ({ lines }: PharmacyReturn) =>
     lines.map(({ med, name, base, value, cost }) => ({ item: med, name, qty: base, amount: value, cost })),
   isSetOff,
-  lossIn: (books: PharmacyStore, range) => lossIn(books, range),
   licence: ({ dl }: DocOf<typeof settings>) => dl && `DL # ${dl}`,
 }
 

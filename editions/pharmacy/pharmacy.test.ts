@@ -377,15 +377,6 @@ test('an old batch is claimed from the usual distributor', async () => {
   expect(books.returns.rows).toMatchObject([{ party: 'dist_m', lines: [{ base: 5 }] }])
 })
 
-test('what is written off as broken is a loss, and what a count corrects is none', async () => {
-  const { books, calls, buy } = await openPharmacy()
-  await buy({ batch: 'A', exp: late, qty: 100 })
-  const correction = { med: 'med_a', batch: 'A', exp: late, qty: 3 }
-  accepted(await calls.correctStock('adj_1', { ...correction, mode: 'sub', reason: 'damage' }))
-  accepted(await calls.correctStock('adj_2', { ...correction, mode: 'set', reason: 'theek' }))
-  expect(periodTotals(books, allTime).lost).toBe(12)
-})
-
 test('a medicine has as many pieces as before in whatever packing, and so many come back and leave', async () => {
   const { books, calls, buy, sell, stock } = await openPharmacy()
   const { uid } = await buy({ batch: 'A', exp: late, unit: 'dabba', factor: 100, qty: 1, tpUnit: 400 })

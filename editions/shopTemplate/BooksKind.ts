@@ -1,8 +1,6 @@
 import type { DocFamily } from '#core/database/documents/docFamily.ts'
-import type { DateRange } from '#core/formats/dates.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import type { Tone } from '#kit/theme/styling.ts'
-import type { BooksStore } from './BooksStore.ts'
 import type { BooksBill } from './bills/bill.ts'
 import type { DeliveryOrder } from './deliveries/delivery.ts'
 import type { GoodsWords } from './items/GoodsPages.ts'
@@ -63,8 +61,6 @@ export interface BooksKind {
   returnedLines(goods: BooksReturn): readonly ReturnedLine[]
   /** whether a return lowers the party's balance, instead of being paid in cash */
   isSetOff(goods: BooksReturn): boolean
-  /** what was written off in a period as broken, lost or expired, at cost; in a kind that writes off goods */
-  lossIn?(books: BooksStore, range: DateRange): number
   /** the payment methods of a bill, in the order in which they are offered */
   billMethods: readonly string[]
   /** the shop's licence as it stands under its name on screens, slips and reports; empty for none */

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { localLink } from '#core/database/localLink.ts'
 import { testShop } from '#core/database/testShop.ts'
-import { lossOf } from '#core/products/stock/stockLoss.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -23,22 +22,6 @@ test('goods that are bought at a new rate cost that from then on', async () => {
   expect(shop.suppliers.rows).toMatchObject([{ balanceToGive: 1200 }])
 })
 
-test('what is taken out is a correction, unless it is said to be lost', async () => {
-  const data = testShop()
-  const { id } = data.do.saveProductEntry({ product: { name: 'Ghee', purchasePrice: 100, stockQuantity: 20 } })
-  const shop = new ShopController(localLink(data.store), {} as Ports)
-  await shop.readLists().all
-  await openQuickStock(shop, shop.products.get(id)!)
-  const { values, save } = vi.mocked(openForm).mock.lastCall![0]
-  expect(await save!({ ...values, quantity: '-2' })).toBeUndefined()
-  expect(await save!({ ...values, quantity: '-5', isLost: true })).toBeUndefined()
-  expect(shop.products.get(id)!.stockQuantity).toBe(13)
-  expect(shop.stockMoves.where('productId', id).map(({ note }) => note)).toEqual(
-    expect.arrayContaining(['Quick stock add', 'Kharab / gum']),
-  )
-  expect(lossOf(shop, { start: 0, end: data.source.time })).toBe(500)
-})
-
 test('a phone is not taken out of its model, where its number would stay in stock', async () => {
   const data = testShop()
   const { id, uid } = data.do.saveProductEntry({ product: { name: 'Nova 5', salePrice: 1200, stockQuantity: 2 } })
@@ -47,7 +30,7 @@ test('a phone is not taken out of its model, where its number would stay in stoc
   await shop.readLists().all
   await openQuickStock(shop, shop.products.get(id)!)
   const { values, save } = vi.mocked(openForm).mock.lastCall![0]
-  const take = () => save!({ ...values, quantity: '-1', isLost: true })
+  const take = () => save!({ ...values, quantity: '-1' })
   expect([await take(), await take()]).toEqual([undefined, expect.stringContaining('IMEI')])
   expect(shop.products.get(id)!.stockQuantity).toBe(1)
 })

@@ -24,8 +24,6 @@ interface StockEntry {
   onKhata: boolean
   /** how, `cash` or `bank` */
   method: string
-  /** what is taken out broke or is gone: the shop has lost what it had cost */
-  isLost: boolean
   note: string
 }
 
@@ -44,7 +42,6 @@ export async function openQuickStock(shop: ShopController, product: Product): Pr
       rate: quantityOrNothing(purchasePrice),
       onKhata: true,
       method: 'cash',
-      isLost: false,
       note: '',
     },
     fields: (form) => <Fields shop={shop} product={product} {...form} />,
@@ -75,9 +72,6 @@ function Fields({ shop, product, values, set }: FieldsProps) {
         value={values.quantity}
         onChange={(quantity) => set({ quantity })}
       />
-      {quantityOf(values) < 0 && (
-        <Switch label="Kharab / gum (nuqsan)" on={values.isLost} onChange={(isLost) => set({ isLost })} />
-      )}
       <TextField
         label="Supplier (optional)"
         hint="Kis se khareeda? Naya naam khud ban jayega"
@@ -113,8 +107,6 @@ async function saveStock(shop: ShopController, product: Product, entry: StockEnt
   if (isPurchase(entry)) return buy(shop, product, entry)
   const isNumbered = leavesByNumber(shop, product, -quantity)
   if (isNumbered) return isNumbered
-  if (quantity < 0 && entry.isLost)
-    return refusalOf(await shop.db.writeOffStock(product.id, -quantity, note || 'Kharab / gum'))
   return refusalOf(await shop.db.adjustStock(product.id, quantity, note || 'Quick stock add'))
 }
 

@@ -45,8 +45,7 @@ export function ProfitLossScreen({ sub }: EntryProps) {
 const amount = (value: number, sign?: '−' | '+') => <Money amount={value} sign={sign} decimals={2} />
 
 function Lines({ figures }: { figures: ProfitAndLoss }) {
-  const { gross, discounts, additions, net, cost, profit, expenses, netProfit, returned } = figures
-  const { loadCommission, stockLoss } = figures
+  const { gross, discounts, additions, net, cost, profit, loadCommission, expenses, netProfit, returned } = figures
   const hasAdditions = isPositive(additions)
   return (
     <Card>
@@ -62,13 +61,6 @@ function Lines({ figures }: { figures: ProfitAndLoss }) {
         <KeyValueRow total label="Gross profit" tone={signTone(profit)} value={amount(profit)} />
         {loadCommission !== 0 && (
           <KeyValueRow label="Load / SIM commission" tone="success" value={amount(loadCommission, '+')} />
-        )}
-        {stockLoss !== 0 && (
-          <KeyValueRow
-            label="Expired / damaged stock"
-            tone={signTone(-stockLoss)}
-            value={amount(Math.abs(stockLoss), stockLoss > 0 ? '−' : '+')}
-          />
         )}
         <KeyValueRow label="Expenses" tone="danger" value={amount(expenses, '−')} />
         <KeyValueRow

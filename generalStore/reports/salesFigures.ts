@@ -2,7 +2,6 @@ import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
-import { lossOf } from '#core/products/stock/stockLoss.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { saleExtras } from '#core/sales/saleExtras.ts'
 import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
@@ -56,8 +55,6 @@ export interface ProfitAndLoss extends SalesTotals {
   /** delivery charges and GST: in the bills' totals, but no part of the profit */
   additions: number
   loadCommission: number
-  /** goods thrown away or missing, at what they had cost */
-  stockLoss: number
   expenses: number
   /** the largest first */
   byCategory: { category: string; amount: number }[]
@@ -73,15 +70,13 @@ export function* profitAndLoss(shop: ShopController, period: DateRange, loadComm
   })
   const byCategory = [...categories.values()].sort((a, b) => b.amount - a.amount)
   const expenses = sumOf(byCategory, ({ amount }) => amount)
-  const stockLoss = lossOf(shop, period)
   return {
     ...totals,
     additions: roundMoney(totals.net - totals.gross + totals.discounts),
     loadCommission,
-    stockLoss,
     expenses,
     byCategory,
-    netProfit: roundMoney(totals.profit + loadCommission - stockLoss - expenses),
+    netProfit: roundMoney(totals.profit + loadCommission - expenses),
   }
 }
 

@@ -434,7 +434,7 @@ export function worth(shop: Shop): number {
   return lowest(drawer) + lowest(bank) + lowest(owes) - lowest(owed) + 600 * lowest(stock)
 }
 
-/** Where a kind shows but one profit, its losses have to be in that. */
+/** Where a kind shows but one profit, its expenses are in that. */
 export const earned = (shop: Shop, amount: number): Figures =>
   shop.figures().netProfit === undefined ? { profit: amount } : { netProfit: amount }
 
@@ -458,20 +458,20 @@ const ofWorth = Object.entries(deeds).map(
   }),
 )
 
-const ofLosses: Laws = {
+const ofStock: Laws = {
   'a count sets the stock, and is no loss and no profit': async (shop) => {
     await shop.count(97)
     shop.says({ stock: 97, ...earned(shop, 0) })
     await shop.count(110)
     shop.says({ stock: 110, ...earned(shop, 0) })
   },
-  'pieces that broke are a loss': async (shop) => {
+  'pieces that broke leave the stock, and lower no profit': async (shop) => {
     await shop.throwAway(3)
-    shop.says({ stock: 97, ...earned(shop, -1_800) })
+    shop.says({ stock: 97, ...earned(shop, 0) })
   },
-  'pieces that expired are a loss': async (shop) => {
+  'pieces that expired leave the stock, and lower no profit': async (shop) => {
     await shop.throwExpired()
-    shop.says({ stock: 0, ...earned(shop, -60_000) })
+    shop.says({ stock: 0, ...earned(shop, 0) })
   },
   'who was deleted has a khata again when his deleted bill comes back': async (shop) => {
     const bringBack = await shop.remove(await shop.sell(5, 'udhaar'))
@@ -722,7 +722,7 @@ export const laws: Laws = Object.assign(
   ...ofPrices,
   ofMistakes,
   ...ofWorth,
-  ofLosses,
+  ofStock,
   ...ofPapers,
   ofDays,
   ...ofYesterday,

@@ -63,7 +63,6 @@ const deeds: Record<string, Deed> = {
   sendBack: (shop, _, { a, b }) => shop.sendBack(1 + (a % 3), b % 2 ? 600 * (1 + (a % 3)) : 0),
   paySupplier: (shop, _, { a, way }) => shop.paySupplier(600 * (1 + (a % 6)), way),
   spend: (shop) => shop.spend(200),
-  throwAway: (shop) => shop.throwAway(1),
 }
 
 /** Leaves out what the kind does not have. */

@@ -1,13 +1,9 @@
 import { expect, it } from 'vitest'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
-import { localLink } from '#core/database/localLink.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { customers, suppliers } from '#core/khata/party.ts'
-import { lossOf } from '#core/products/stock/stockLoss.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
-import type { Ports } from '#core/shop/ports.ts'
-import { ShopController } from '#core/shop/ShopController.ts'
 import { mobileData } from '../data.ts'
 import { serviceRecords } from './services.ts'
 
@@ -49,25 +45,17 @@ it('bills a service once, puts both sides on their khatas, and takes all of it b
 it.each([
   ['the service', 'deleteService', 'svc_1'],
   ['its purchase bill', 'deletePurchaseBill', 'pb_sale'],
-] as const)(
-  'a bill that comes back by itself leaves the cost as a loss, until %s is deleted',
-  async (_name, remove, uid) => {
-    const shop = testShop(mobileData)
-    const loss = async () => {
-      const page = new ShopController(localLink(shop.store), {} as Ports)
-      await page.readLists().all
-      return lossOf(page, { start: 0, end: shop.source.time })
-    }
-    const sale = accepted(shop.do.saveService(service))
-    shop.source.time += 86_400_000
-    shop.do.returnBill(sale.id)
-    expect(await loss()).toBe(800)
-    expect(shop.do[remove](uid)).toBeUndefined()
-    expect(await loss()).toBe(0)
-    expect(shop.tx((tx) => tx.find(suppliers, 'name', 'Server')?.balanceToGive)).toBe(0)
-    expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toEqual([])
-  },
-)
+] as const)('a bill that comes back by itself leaves the cost owed, until %s is deleted', (_name, remove, uid) => {
+  const shop = testShop(mobileData)
+  const owed = () => shop.tx((tx) => tx.find(suppliers, 'name', 'Server')?.balanceToGive)
+  const sale = accepted(shop.do.saveService(service))
+  shop.source.time += 86_400_000
+  shop.do.returnBill(sale.id)
+  expect(owed()).toBe(800)
+  expect(shop.do[remove](uid)).toBeUndefined()
+  expect(owed()).toBe(0)
+  expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toEqual([])
+})
 
 it.each([
   [{ charge: 0 }, 'Charges likhein'],

@@ -11,12 +11,11 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import { findOrCreateSupplier, supplierByName } from '#core/khata/supplierWrites.ts'
-import { noteStockLoss, takeLossBack } from '#core/products/stock/stockLoss.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { deletePurchaseBill, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
-import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
+import { type Sale, sales } from '#core/sales/sale.ts'
 import { countIn } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
@@ -165,19 +164,6 @@ function cleanService(input: ServiceInput) {
   }
 }
 
-/**
- * A service whose bill comes back by itself has cost what it cost, and nothing lies on the shelf for it: a loss, like goods
- * that nobody can sell any more.
- */
-export function loseServiceCost(tx: Tx, returned: Sale, replacement?: Sale): void {
-  const costOn = (sale?: Sale) =>
-    sumOf(sale ? tx.list(saleItems, 'saleId', sale.id) : [], ({ productName, productUid, purchasePrice, quantity }) =>
-      !productUid && productName.startsWith(serviceLine) ? purchasePrice * quantity : 0,
-    )
-  const costBill = tx.getDoc(purchaseBills.collection, purchaseBills.keyOf(returned.uid))
-  if (!costBill?.data.deleted) noteStockLoss(tx, 'Service wapas', costOn(returned) - costOn(replacement), returned.uid)
-}
-
 /** Takes a service back, with its bill and its purchase bill. One of an earlier day stays listed there as taken back. */
 export function deleteService(tx: Tx, uid: string): Refused | undefined {
   const service = liveDoc(tx, serviceRecords, uid)
@@ -188,6 +174,5 @@ export function deleteService(tx: Tx, uid: string): Refused | undefined {
   onlyOnce(tx, ended, `${service.type} delete`, service.charge)
   if (leavesList(sale, tx.now)) removeDoc(tx, serviceRecords, uid)
   if (sale) returnBill(tx, sale.id)
-  takeLossBack(tx, service.saleUid)
   return service.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
 }

@@ -140,8 +140,8 @@ function useUnitActions(unit: ImeiRecord | undefined): PageAction[] {
     close()
   }
   const writeOff = async () => {
-    const text = `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega aur ${money(unit.purchasePrice)} nuqsan likha jayega. Galla aur supplier khata nahi badalte.`
-    if (!(await confirm({ title: 'Gum, chori ya kharab?', text, yes: 'Nuqsan likhein', danger: true }))) return
+    const text = `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega. Galla aur supplier khata nahi badalte.`
+    if (!(await confirm({ title: 'Gum, chori ya kharab?', text, yes: 'Stock se nikalein', danger: true }))) return
     accepted(await mobileCalls(shop).writeOffImeiUnit(unit.uid))
     close()
   }

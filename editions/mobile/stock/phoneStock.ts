@@ -8,7 +8,6 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { adjustSupplier, findOrCreateSupplier } from '#core/khata/supplierWrites.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
-import { noteStockLoss } from '#core/products/stock/stockLoss.ts'
 import { storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, lostNote, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord } from '#core/serials/imeiRules.ts'
@@ -213,10 +212,9 @@ function leaveStock(tx: Tx, uid: string, why: string): ImeiRecord {
   return unit
 }
 
-/** A unit was stolen, lost or broken: the shop has lost what it had cost, and its purchase stays as it was. */
+/** A unit was stolen, lost or broken: its purchase stays as it was. */
 export function writeOffImeiUnit(tx: Tx, uid: string): Refused | undefined {
   const { purchasePrice } = leaveStock(tx, uid, lostNote)
-  noteStockLoss(tx, lostNote, purchasePrice)
   const lost = { status: 'supret', supRetAt: tx.now, supRetAmount: purchasePrice, supRetNote: lostNote }
   upsertDoc(tx, imeiUnits.write(lost, uid))
   return undefined

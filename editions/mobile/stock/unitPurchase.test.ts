@@ -4,7 +4,6 @@ import { localLink } from '#core/database/localLink.ts'
 import { outbox } from '#core/database/outbox.ts'
 import { products } from '#core/products/product.ts'
 import { stockValue } from '#core/products/stock/stockFigures.ts'
-import { stockLosses } from '#core/products/stock/stockLoss.ts'
 import { purchaseBills, purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import { unitStock } from '#core/serials/imeiRecord.ts'
 import type { Ports } from '#core/shop/ports.ts'
@@ -129,14 +128,13 @@ it('the phones in stock go with a new price of their model, and those with a pri
   expect(['1', '2', '3', '4'].map((uid) => shop.unit(uid)!.salePrice)).toEqual([1430, 1430, 1200, 900])
 })
 
-it('a phone that was stolen is a loss, once, and is owed and paid for as before', () => {
+it('a phone that was stolen leaves the stock once, and is owed and paid for as before', () => {
   const shop = phoneShop()
   shop.takeIn('b', ...['1', '2'].map((imei) => ({ imei, supplier: 'Bashir', supplierUdhaar: 600 })))
   const [bill, owed] = [shop.bill('b'), shop.owed()]
   expect(shop.do.writeOffImeiUnit('1')).toBeUndefined()
   expect(shop.do.writeOffImeiUnit('1')).toHaveProperty('refused')
   expect([shop.model().stockQuantity, shop.bill('b'), shop.owed()]).toEqual([1, bill, owed])
-  expect(shop.tx((tx) => liveDocs(tx, stockLosses))).toMatchObject([{ cost: 1000 }])
   expect(shop.sell({ units: [{ uid: '1', price: 1 }] })).toHaveProperty('refused')
 })
 

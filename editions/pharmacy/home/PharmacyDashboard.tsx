@@ -81,7 +81,7 @@ function Wide() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
   const totals = useMemo(
     () => periodTotals(books, periodRange(period, today.start)),
-    [books.bills, books.returns, books.stockMoves, period, today],
+    [books.bills, books.returns, period, today],
   )
   const owed = receivableTotal(books)
   return (

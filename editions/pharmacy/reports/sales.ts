@@ -5,7 +5,7 @@ import { datedIn, type SoldGoods } from '#editions/shopTemplate/dashboard/period
 import { soldGoods } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { isClaim, isPendingClaim, returnTotal } from '../returns/return.ts'
-import { isWriteOff, type StockMove } from '../stock/stockMove.ts'
+import type { StockMove } from '../stock/stockMove.ts'
 
 export interface Sales {
   bills: number
@@ -57,10 +57,3 @@ export function expiryLoss(books: PharmacyStore, range: DateRange): number {
   const { pending, lost } = expiredGoods(books, range)
   return pending + lost
 }
-
-/**
- * What was written off as broken, lost, expired or given away, at cost. A claim has lowered what its distributor is owed, so it is
- * no loss here.
- */
-export const lossIn = (books: PharmacyStore, range: DateRange): number =>
-  sumOf(datedIn(books.stockMoves.rows, range).filter(isWriteOff), (move) => -move.qty * costOf(books, move))

@@ -31,13 +31,10 @@ export const stockMoves = booksFamily('md_log', 'adj_', [moveFields, {}], {
 
 export type StockMove = DocOf<typeof stockMoves>
 
-const writeOffs = [
+export const correctionReasons = [
+  { value: 'theek', label: 'Ginti theek ki' },
   { value: 'damage', label: 'Toot gayi / kharab' },
   { value: 'expired', label: 'Expire ho gayi' },
   { value: 'lost', label: 'Gum ho gayi' },
   { value: 'sample', label: 'Sample / muft' },
 ]
-
-export const correctionReasons = [{ value: 'theek', label: 'Ginti theek ki' }, ...writeOffs]
-
-export const isWriteOff = ({ reason }: StockMove): boolean => writeOffs.some(({ value }) => value === reason)

@@ -196,7 +196,7 @@ function OnPhone({ receivable, expenses, action, deliveries, sendsOrder, tiles }
   const { sale, profit, bills, udhaar } = totals
   const { shopName, address } = letterhead(books)
   const short = shortStockItems(books)
-  const net = netProfit(totals, expenses?.(today) || undefined)
+  const net = netProfit(profit, expenses?.(today) || undefined)
   const afterExpenses = net && books.loaded && !books.hidesCost && (
     <Text size="label" tone={net.left < 0 ? 'danger' : undefined}>
       Asal {amountText(net.left)}

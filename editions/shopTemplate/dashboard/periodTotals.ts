@@ -46,11 +46,8 @@ export const periodBills = (books: BooksStore, range: DateRange): BooksBill[] =>
 export const periodReturns = (books: BooksStore, range: DateRange): BooksReturn[] =>
   datedIn(books.returns.rows, range).filter(({ kind }) => kind !== books.kind.supplierSide)
 
-/** With what was `lost` besides: written off as broken, lost or expired. */
-export const periodTotals = (books: BooksStore, range: DateRange): PeriodTotals & { lost: number } => ({
-  ...totalsOf(books, periodBills(books, range), periodReturns(books, range)),
-  lost: books.kind.lossIn?.(books, range) ?? 0,
-})
+export const periodTotals = (books: BooksStore, range: DateRange): PeriodTotals =>
+  totalsOf(books, periodBills(books, range), periodReturns(books, range))
 
 /** The records of a period, out of a list that has the newest first. Both ends belong to the period. */
 export function datedIn<R extends { date: number }>(records: readonly R[], { start, end }: DateRange): R[] {

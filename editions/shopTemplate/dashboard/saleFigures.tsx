@@ -22,22 +22,14 @@ export function saleFigure(books: BooksStore, period: Period, { sale, bills }: P
   }
 }
 
-type Profit = Pick<ReturnType<typeof periodTotals>, 'profit' | 'lost'>
+/** What is left of the profit after expenses, in a kind that keeps them. */
+export const netProfit = (profit: number, expenses?: number): { left: number; text: string } | undefined =>
+  expenses === undefined
+    ? undefined
+    : { left: profit - expenses, text: `Profit ${amountText(profit)} − kharcha ${amountText(expenses)}` }
 
-/** What is left of the profit after expenses, in a kind that keeps them, and losses. Without either there is nothing to say. */
-export function netProfit({ profit, lost }: Profit, expenses?: number): { left: number; text: string } | undefined {
-  if (expenses === undefined && lost === 0) return undefined
-  const off = [
-    (expenses || lost === 0) && `kharcha ${amountText(expenses ?? 0)}`,
-    lost !== 0 && `nuqsan ${amountText(lost)}`,
-  ]
-  const text = [`Profit ${amountText(profit)}`, ...off].filter(Boolean).join(' − ')
-  return { left: profit - lost - (expenses ?? 0), text }
-}
-
-export function profitFigure(books: BooksStore, totals: Profit & { sale: number }, expenses?: number): Figure {
-  const { profit, sale } = totals
-  const net = netProfit(totals, expenses)
+export function profitFigure(books: BooksStore, { profit, sale }: PeriodTotals, expenses?: number): Figure {
+  const net = netProfit(profit, expenses)
   const look = { icon: 'profit', tone: 'success', label: net ? 'Asal munafa' : 'Profit' } as const
   const left = net?.left ?? profit
   if (books.hidesCost) return { ...look, value: <Money amount={0} hidden />, sub: 'PIN se khule ga' }

@@ -116,9 +116,8 @@ type FiguresProps = { period: NamedRange; expenses?: number } & Pick<Props<Books
 function PeriodFigures({ period, expenses, amounts }: FiguresProps) {
   const books = useBooks()
   // biome-ignore lint/correctness/useExhaustiveDependencies: five years of bills are added up only when they change
-  const totals = useMemo(() => periodTotals(books, period), [books.bills, books.returns, books.stockMoves, period])
-  const { sale, profit, udhaar } = totals
-  const net = netProfit(totals, expenses)
+  const { sale, profit, udhaar } = useMemo(() => periodTotals(books, period), [books.bills, books.returns, period])
+  const net = netProfit(profit, expenses)
   const collected = sumOf(datedIn(books.payments.where('kind', 'cust'), period), ({ amount }) => amount)
   const form = useIsPhone() ? 'compact' : 'badge'
   const shown = (amount: number) => (books.loaded ? <Money amount={amount} /> : '…')

@@ -4,7 +4,7 @@ import { type AgencyBooks, sumIn, sumsIn } from '../access/record.ts'
 
 // Profit is counted from the records, by day and by month, because the ledger knows some sales only once they are paid.
 
-const profitSources = ['tickets', 'groups', 'counter', 'documents', 'currency', 'stock', 'expenses'] as const
+const profitSources = ['tickets', 'groups', 'counter', 'documents', 'currency', 'expenses'] as const
 type ProfitSource = (typeof profitSources)[number]
 
 const profitBook = (source: ProfitSource) => `jd.profit.${source}`

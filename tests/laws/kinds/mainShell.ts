@@ -164,7 +164,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
 
     count: (pieces) =>
       applyStockCount(shop, new Map([[product().id, productCount(typedCount(product(), String(pieces)))]])),
-    throwAway: async (pieces) => accepted(await db.writeOffStock(product().id, pieces, 'Toot gaya')),
+    throwAway: async (pieces) => accepted(await db.adjustStock(product().id, -pieces, 'Toot gaya')),
     throwExpired: async () => accepted(await db.writeOffExpired(product().id, product().stockQuantity)),
     setPrice: async (salePrice) => accepted(await db.saveProductEntry({ product: { id: product().id, salePrice } })),
     setTradePrice: async (wholesalePrice) =>

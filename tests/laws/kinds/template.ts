@@ -56,7 +56,7 @@ export function template(books: BooksStore, layout: BillLayout) {
       accepted(await db.addSupplier(karim, { name: 'Karim' }))
     },
     figures(day): Figures {
-      const { sale, profit, lost } = periodTotals(books, day)
+      const { sale, profit } = periodTotals(books, day)
       const listed = foundTotals(books, datedIn(books.bills.rows, day), day)
       const [, , daily = 0, , , , earned = 0] = (dailySection(books, day).total ?? []) as number[]
       return {
@@ -65,7 +65,6 @@ export function template(books: BooksStore, layout: BillLayout) {
         owed: { list: supplierBalance(books, karim), khata: supplierKhata(books, karim).at(-1)?.balance ?? 0 },
         sale: { dashboard: sale, report: daily, bills: listed.sale },
         profit: { dashboard: profit, report: earned, bills: listed.profit },
-        netProfit: profit - lost,
       }
     },
     asks(uid) {
@@ -229,7 +228,7 @@ export function hardwareShop(shop: ShopController): Counter {
       const drawer = opening + cashIn - cashOut
       const closing = books.closings.get(dayClosingId(day.start))
       const difference = closing && closing.counted - drawer
-      const netProfit = netProfitOf(periodTotals(books, day), expensesIn(books)!(day))!.left
+      const netProfit = netProfitOf(periodTotals(books, day).profit, expensesIn(books)!(day))!.left
       return { ...counter.figures(day), netProfit, difference, drawer }
     },
     async spend(amount) {

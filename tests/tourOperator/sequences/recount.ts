@@ -77,9 +77,6 @@ export function profitIn(shop: ShopController, period: string): number {
       const days = [...rf_before.map(({ date }) => date), status_at].map((date) => [posting_date, date].sort()[1])
       return within(posting_date, sold) + sumOf(days.keys(), (at) => within(days[at], left[at + 1] - left[at]))
     }) +
-    sumOf(all(shop, stockMovements), ({ qty, cost, reason, date }) =>
-      within(date, reason === 'Opening stock' ? 0 : qty * cost),
-    ) +
     sumOf(all(shop, groups), (group) =>
       within(group.posting_date || group.created_at, group.sale_price - group.buy_price),
     ) +

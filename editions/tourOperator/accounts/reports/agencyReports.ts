@@ -52,7 +52,6 @@ function earningsReport(question: ReportQuestion): TourReport {
     ['Currency Exchange', figures.forexRevenue, figures.forexProfit],
     ['Office Expenses', 0, -figures.overheads],
   ]
-  if (figures.stockLoss !== 0) heads.push(['Lost & Damaged Stock', 0, -figures.stockLoss])
   return tableOf(
     heads,
     [

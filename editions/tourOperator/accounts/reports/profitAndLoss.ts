@@ -7,7 +7,6 @@ import { receivables } from '../../khata/receivable.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import { posSales } from '../../travel/counter/posSale.ts'
 import { groupDate, groups } from '../../travel/groups/group.ts'
-import { movementCost, stockMovements } from '../../travel/inventory/item.ts'
 import { allDocuments } from '../../travel/lineDocuments/documentFamilies.ts'
 import {
   directionOf,
@@ -30,7 +29,6 @@ export function profitAndLoss(shop: ShopController, range: DayRange) {
   const documents = everyDocument.filter((one) => isPosted(one) && isInRange(range, documentDate(one)))
   const earnings = everyDocument.flatMap(documentEarnings).filter(({ date }) => isInRange(range, date))
   const counter = shop.docs.of(posSales).rows.filter(({ posting_date }) => isInRange(range, posting_date))
-  const moved = shop.docs.of(stockMovements).rows.filter(({ date }) => isInRange(range, date))
   const spent = shop.docs.of(expenses).rows.filter(({ expense_date }) => isInRange(range, expense_date))
   const figures = {
     ticketRevenue: sumOf(sold, ({ sale }) => sale),
@@ -43,12 +41,11 @@ export function profitAndLoss(shop: ShopController, range: DayRange) {
     counterProfit: sumOf(counter, (sale) => sale.profit),
     forexRevenue: sumOf(deals, (deal) => (deal.type === 'Sale' ? deal.total_pkr : 0)),
     forexProfit: sumOf(deals, (deal) => deal.profit),
-    stockLoss: sumOf(moved, movementCost),
     overheads: sumOf(spent, (expense) => expense.amount),
   }
   const groupProfit = figures.groupRevenue - figures.groupCost
   const earned = [figures.ticketProfit, groupProfit, figures.documentProfit, figures.counterProfit, figures.forexProfit]
-  return { ...figures, groupProfit, net: sumOf(earned, (profit) => profit) - figures.stockLoss - figures.overheads }
+  return { ...figures, groupProfit, net: sumOf(earned, (profit) => profit) - figures.overheads }
 }
 
 export type ProfitAndLoss = ReturnType<typeof profitAndLoss>

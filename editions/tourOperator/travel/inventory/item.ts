@@ -3,7 +3,6 @@ import { looseDecimal, looseText, oneOf, type ValuesOf } from '#core/database/fi
 import { amountText } from '#core/formats/numberText.ts'
 import { type AgencyBooks, agencyRecords, sumIn } from '../../access/record.ts'
 import { stockBook } from '../../parties/supplier.ts'
-import { postProfit } from '../../posting/profit.ts'
 
 export const itemKind = oneOf('stock', 'service')
 
@@ -51,29 +50,10 @@ export const stockMovements = agencyRecords(
     cost: looseDecimal(),
     date: looseText(),
   },
-  {
-    post: (movement, post) => {
-      post(stockBook, movement.item_id, movement.qty)
-      postProfit(post, 'stock', movement.date, -movementCost(movement))
-    },
-    postVersion: 2,
-  },
+  { post: ({ item_id, qty }, post) => post(stockBook, item_id, qty) },
 )
 
 export const openingStockReason = 'Opening stock'
-
-interface Movement {
-  qty: number
-  cost: number
-  reason: string
-}
-
-/** It is neither earned nor lost; nor is what had been typed too much of it, which goes out again. */
-export const isOpeningStock = ({ reason }: Pick<Movement, 'reason'>): boolean => reason === openingStockReason
-
-/** What was lost with the goods; below 0 for goods that were found. */
-export const movementCost = (movement: Movement): number =>
-  isOpeningStock(movement) ? 0 : -movement.qty * movement.cost
 
 export const stockIsLeft = 'Pehle stock 0 karein (History → Stock Adjust).'
 

@@ -25,7 +25,6 @@ import {
   type InventoryItem,
   type ItemValues,
   inventoryItems,
-  isOpeningStock,
   isService,
   itemStock,
   itemUnitCost,
@@ -51,9 +50,8 @@ function requireNoStock(tx: Tx, item: InventoryItem): void {
 function storeMovement(batch: Batch, item: InventoryItem, qty: number, reason: string, desc: string, as: SaveAs = '') {
   const cost = itemUnitCost(item)
   stampRecord(batch, stockMovements, { item_id: item.uid, qty, reason, cost, date: batch.today }, as)
-  const posting = isOpeningStock({ reason })
-    ? postings.openingBalance(accounts.stock, qty * cost)
-    : postings.stockOut(-qty * cost)
+  const posting =
+    reason === openingStockReason ? postings.openingBalance(accounts.stock, qty * cost) : postings.stockOut(-qty * cost)
   postLedgerLine(batch, posting, { desc })
 }
 
