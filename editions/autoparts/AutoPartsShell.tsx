@@ -10,7 +10,7 @@ import { type AutoPartsStore, autoParts } from './kind.ts'
 import { counterShortcuts, entries } from './menu.ts'
 import { editDealerOrder } from './orders/editDealerOrder.tsx'
 import { modeLabels } from './settings/settings.ts'
-import { ownerAgrees, useStaffLock } from './staffPin/staffPin.tsx'
+import { useStaffLock } from './staffPin/staffPin.tsx'
 
 const screens: BooksScreens = {
   entries,
@@ -23,7 +23,7 @@ const screens: BooksScreens = {
 
 export function AutoPartsShell() {
   const { locked, unlock } = useStaffLock()
-  const books = useBooksStore(autoParts, locked, ownerAgrees)
+  const books = useBooksStore(autoParts, locked)
   const { owner, mode, pin } = books.settings
   const lock = books.hidesCost ? { ...entries.lock, label: 'PIN se kholein' } : { ...entries.lock, icon: 'unlock' }
   return (

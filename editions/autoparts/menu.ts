@@ -1,9 +1,7 @@
-import { overPage } from '#editions/shared/shell/menu.tsx'
 import { counterKeys } from '#editions/shopTemplate/counter/counterKeys.ts'
 import { openNewSale } from '#editions/shopTemplate/counter/openNewSale.tsx'
 import { booksEntries, demoEntry } from '#editions/shopTemplate/menu.ts'
 import { menuEntries, openEntry } from '#shell/menu/MenuEntry.ts'
-import { shellEntries } from '#shell/menu/shellEntries.ts'
 import type { autoPartsData } from './data.ts'
 import { ownerOnly, toggleStaffLock } from './staffPin/staffPin.tsx'
 
@@ -14,8 +12,6 @@ export const entries = menuEntries({
     screen: async () => (await import('./home/AutoPartsDashboard.tsx')).AutoPartsDashboard,
   },
   pur: ownerOnly(booksEntries.pur),
-  // A supplier's khata tells what was paid for each delivery, and what each claimed part cost.
-  sup: ownerOnly(booksEntries.sup),
   rep: ownerOnly({
     ...booksEntries.rep,
     screen: async () => (await import('./reports/AutoPartsReportsScreen.tsx')).AutoPartsReportsScreen,
@@ -24,8 +20,6 @@ export const entries = menuEntries({
     ...booksEntries.set,
     screen: async () => (await import('./settings/AutoPartsSettingsScreen.tsx')).AutoPartsSettingsScreen,
   }),
-  // Its pairing PIN signs any computer in and hands it all the shop's documents.
-  wifiSync: overPage(ownerOnly(shellEntries.wifiSync)),
   newPurchase: {
     icon: 'purchase',
     label: 'Purchase',

@@ -29,8 +29,6 @@ export type BooksStore<K extends BooksKind = BooksKind> = Omit<Lists<K>, 'settin
   readonly db: Calls<typeof booksOperations> & (K extends TradeKind ? Calls<typeof tradeOperations> : unknown)
   /** Staff are at work: no screen and no export may show cost or profit. */
   readonly hidesCost: boolean
-  /** Staff alone take nothing out of the figures that no report names afterwards: asks for the owner while they are at work. */
-  ownerAgrees(): Promise<boolean>
   /** false while older documents are still coming. Stock and balances are right from the first moment. */
   readonly loaded: boolean
 }
@@ -40,18 +38,12 @@ export type TradeStore = BooksStore<TradeKind>
 /** Whether a shop has rates by party kind, two places and deliveries. */
 export const isTrade = (books: BooksStore): books is TradeStore => 'partyKinds' in books.kind
 
-export function booksStore<K extends BooksKind>(
-  shop: ShopController,
-  kind: K,
-  hidesCost = false,
-  askOwner = async (_shop: ShopController) => true,
-): BooksStore<K> {
+export function booksStore<K extends BooksKind>(shop: ShopController, kind: K, hidesCost = false): BooksStore<K> {
   const { settings, ...families } = kind.families
   const store = {
     shop,
     kind,
     hidesCost,
-    ownerAgrees: () => askOwner(shop),
     accounts: accountsOf(kind.prefix),
     db: shop.calls(kind.id),
     get settings() {

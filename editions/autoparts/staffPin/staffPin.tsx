@@ -12,7 +12,6 @@ import { useBooks } from '#editions/shopTemplate/useBooks.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
-import { goBack } from '#kit/overlays/wentBack.ts'
 import { sharedValue, useShared } from '#kit/sharedValue.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { type EntryProps, type MenuEntry, openEntry } from '#shell/menu/MenuEntry.ts'
@@ -66,7 +65,7 @@ export async function toggleStaffLock(shop: ShopController): Promise<void> {
 /** Opens all that only the owner may see, until the lock engages again; asks for the PIN while it is engaged. */
 async function unlock(shop: ShopController): Promise<boolean> {
   if (!isLocked(storedPin(shop), known.get())) return true
-  const typed = await askPin(shop, 'Kholein')
+  const typed = await askPin(shop)
   if (typed === undefined) return false
   const stored = storedPin(shop)
   remember(stored)
@@ -75,21 +74,14 @@ async function unlock(shop: ShopController): Promise<boolean> {
   return true
 }
 
-/** Whether the owner agrees to a single deed of his staff. The lock stays engaged. */
-export async function ownerAgrees(shop: ShopController): Promise<boolean> {
-  const agrees = !isLocked(storedPin(shop), known.get()) || (await askPin(shop, 'Theek hai')) !== undefined
-  if (!agrees) goBack()
-  return agrees
-}
-
 /** Answers the right PIN, nothing when the user gives up. */
-async function askPin(shop: ShopController, saveLabel: string): Promise<string | undefined> {
+async function askPin(shop: ShopController): Promise<string | undefined> {
   const answer = await openForm({
     title: 'Maalik ka PIN',
     icon: 'lock',
     width: 360,
     closesAtOnce: true,
-    saveLabel,
+    saveLabel: 'Kholein',
     values: { pin: '' },
     fields: ({ values, set }) => (
       <>
@@ -132,9 +124,6 @@ export async function setStaffPin(shop: ShopController): Promise<void> {
         />
         <Text size="label">
           PIN lagne ke baad staff ko laagat / profit nahi dikhe ga, aur Settings, Reports, Purchase PIN se khulein ge.
-        </Text>
-        <Text size="label">
-          Suppliers aur WiFi Sync bhi PIN se khulein ge, aur payment, wapsi ya part PIN se delete hoga.
         </Text>
       </>
     ),

@@ -158,7 +158,6 @@ function useBillActions(bill: BooksBill): PageAction[] {
 
 async function toggleCancelled(books: BooksStore, bill: BooksBill): Promise<void> {
   const { uid, cancelled } = bill
-  if (!cancelled && !(await books.ownerAgrees())) return
   const question = {
     title: cancelled ? 'Bill wapas chalu?' : 'Bill cancel karein?',
     text: books.kind.words.bill?.whenCancelled ?? 'Stock aur khata dobara ban jaye ga.',

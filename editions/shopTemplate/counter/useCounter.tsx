@@ -135,7 +135,7 @@ function useSave(counter: Counter, onSaved: () => void) {
 function useItemSearch(counter: Counter, { priced }: CartFigures) {
   const { books, cart } = counter
   const isPhone = useIsPhone()
-  const mayAdd = useMenu().has(counter.screens.entries.items) && !books.hidesCost
+  const mayAdd = useMenu().has(counter.screens.entries.items)
   const [category, setCategory] = useState('')
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the items matter, not every other document
   const find = useCallback(

@@ -115,7 +115,7 @@ function Wide({ receivable, expenses, list }: Props) {
           icon: 'suppliers',
           tone: 'info',
           label: 'Suppliers (dena)',
-          value: <Money amount={payableTotal(books)} hidden={books.hidesCost} />,
+          value: <Money amount={payableTotal(books)} />,
           sub: `${books.suppliers.rows.length} suppliers`,
           onOpen: opener(entries.sup),
         },

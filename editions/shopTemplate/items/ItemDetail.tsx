@@ -31,7 +31,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { supplierName } from '../parties/balances.ts'
-import { openPurchaseOf } from '../purchases/PurchaseForm.tsx'
+import { openPurchase } from '../purchases/PurchaseForm.tsx'
 import { itemHistory, signedQuantity } from '../stock/itemHistory.ts'
 import { godamQty, isShort, itemValue, shopFloorQty, totalQty } from '../stock/stock.ts'
 import { openCountDialog, openShiftDialog } from '../stock/stockDialogs.tsx'
@@ -99,7 +99,7 @@ function ItemDetail({ id }: { id: string }) {
 async function deleteItem(books: TradeStore, item: StockItem): Promise<boolean> {
   const title = `${books.kind.words.item} delete karein?`
   const text = `${displayName(item)} list se hat jaye ga. Purane bills aur purchase waise hi rahein ge.`
-  if (!(await books.ownerAgrees()) || !(await confirmDelete({ title, text }))) return false
+  if (!(await confirmDelete({ title, text }))) return false
   accepted(await books.db.deleteItem(item.uid))
   return true
 }
@@ -108,7 +108,12 @@ function StockButtons({ books, item, isWide }: Props & { isWide: boolean }) {
   const mayBuy = useMenu().has(useScreens().entries.pur)
   const buttons = [
     books.settings.godam && { icon: 'transfer', label: 'Godam shift', onPress: () => openShiftDialog(books, item) },
-    mayBuy && { icon: 'purchase', label: 'Purchase', kind: 'primary' as const, onPress: () => openPurchaseOf(item) },
+    mayBuy && {
+      icon: 'purchase',
+      label: 'Purchase',
+      kind: 'primary' as const,
+      onPress: () => openPurchase({ firstItem: item }),
+    },
   ].filter((button) => !!button)
   return (
     <Stack row gap={8} justify="end" grow>

@@ -61,8 +61,6 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
   const save = async (draft: ItemDraft) => {
     const editing = seen && { item: seen, start: draftOf(kind, seen) }
     const values = valuesOfDraft(kind, draft, editing, own.wholeNumbers)
-    const changesStock = seen && ('openG' in values || 'openD' in values)
-    if (changesStock && !(await books.ownerAgrees())) return 'Shuru ka stock'
     const saved = await (seen ? books.db.changeItem(uid, values, seen) : books.db.addItem(uid, values))
     takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused

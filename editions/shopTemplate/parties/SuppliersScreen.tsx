@@ -17,8 +17,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { untilLoaded } from '../BooksStore.ts'
-import { PurchaseForm } from '../purchases/PurchaseForm.tsx'
-import { LockedPage } from '../shell/LockedPage.tsx'
+import { openPurchase } from '../purchases/PurchaseForm.tsx'
 import { useTrade } from '../useBooks.ts'
 import { byBalance } from './aging.ts'
 import { askToDeletePayment } from './askToDeletePayment.ts'
@@ -81,7 +80,6 @@ function SupplierKhataScreen({ id }: { id: string }) {
   const books = useTrade()
   const { back } = usePage()
   const supplier = books.suppliers.get(id)
-  if (books.hidesCost) return <LockedPage title="Supplier" />
   if (!supplier) return <PartyGone name="Supplier" />
   const { name, company, phone } = supplier
   const balance = supplierBalance(books, id)
@@ -117,7 +115,7 @@ function SupplierKhataScreen({ id }: { id: string }) {
       onOpen={({ id }) => {
         const [payment, purchase] = [books.payments.get(id), books.purchases.get(id)]
         if (payment) void askToDeletePayment(books, payment)
-        else if (purchase) void openPage(<PurchaseForm stored={purchase} />)
+        else if (purchase) openPurchase({ stored: purchase })
       }}
     />
   )

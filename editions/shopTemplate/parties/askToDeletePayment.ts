@@ -12,6 +12,6 @@ export async function askToDeletePayment(books: BooksStore, payment: BooksPaymen
   const { uid, kind, party, amount, date, method, ref } = payment
   const name = (kind === 'cust' ? customerName : supplierName)(books, party)
   const text = `${dotted(name, money(Math.abs(amount)), methodLabel(method), ref, dateText(date))}\nYe raqam dobara khate mein jud jaye gi.`
-  if (!(await books.ownerAgrees()) || !(await confirmDelete({ title: 'Payment delete?', text }))) return
+  if (!(await confirmDelete({ title: 'Payment delete?', text }))) return
   accepted(await books.db.deletePayment(uid))
 }

@@ -80,7 +80,6 @@ export async function editCustomer(
     save: async (typed) => {
       const store = customer ? books.db.changeCustomer : books.db.addCustomer
       const values = valuesToStore(typed, customer && start, customer?.sites)
-      if (customer && 'opening' in values && !(await books.ownerAgrees())) return 'Pichla baqi'
       // The counter may have added a vehicle or a site meanwhile.
       const now = books.customers.get(uid)
       if (customer && now && values.sites) values.sites = withNewer(values.sites, customer.sites, now.sites)

@@ -52,15 +52,15 @@ import { IntoKhata } from './IntoKhata.tsx'
 import { goodsTotal, landedUnitCost, lineValue, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
 import { type PurchaseDraft, purchaseDraft, purchaseOfDraft } from './purchaseDraft.ts'
 
-/** Begins a purchase with an item, if the user may open purchases. */
-export const openPurchaseOf = (item: StockItem): void =>
-  openTabAs(booksEntries.pur.id, () => openPage(<PurchaseForm firstItem={item} />))
-
 interface Props {
   /** the purchase to change */
   stored?: TradePurchase
   firstItem?: StockItem
 }
+
+/** Opens a purchase over the page in use, if the user may open purchases. */
+export const openPurchase = (opening: Props): void =>
+  openTabAs(booksEntries.pur.id, () => openPage(<PurchaseForm {...opening} />))
 
 /** One supplier's bill. Freight and labour go into the cost of its goods. */
 export function PurchaseForm({ stored, firstItem }: Props) {

@@ -112,6 +112,6 @@ function ReturnTile({
 async function deleteReturn(books: BooksStore, goods: BooksReturn): Promise<void> {
   const title = books.kind.words.deleteReturn ?? 'Wapsi delete?'
   const text = 'Stock aur khata wapas pehle jaisa ho jayega.'
-  if (!(await books.ownerAgrees()) || !(await confirmDelete({ title, text }))) return
+  if (!(await confirmDelete({ title, text }))) return
   accepted(await books.db.deleteReturn(goods.uid))
 }

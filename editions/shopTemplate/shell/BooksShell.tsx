@@ -1,5 +1,4 @@
 import { type ComponentProps, useMemo } from 'react'
-import type { ShopController } from '#core/shop/ShopController.ts'
 import { useFromDocs } from '#core/shop/useShop.ts'
 import { KindShell } from '#editions/shared/shell/KindShell.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
@@ -11,13 +10,8 @@ import { BooksContext } from '../useBooks.ts'
 import type { BooksScreens } from './BooksScreens.ts'
 
 /** The store of a kind's shell, which hands it to `BooksShell`. `hidesCost` while a staff lock is engaged. */
-export function useBooksStore<K extends BooksKind>(
-  kind: K,
-  hidesCost?: boolean,
-  askOwner?: (shop: ShopController) => Promise<boolean>,
-): BooksStore<K> {
-  return useFromDocs((shop) => booksStore(shop, kind, hidesCost, askOwner), [kind, hidesCost, askOwner])
-}
+export const useBooksStore = <K extends BooksKind>(kind: K, hidesCost?: boolean): BooksStore<K> =>
+  useFromDocs((shop) => booksStore(shop, kind, hidesCost), [kind, hidesCost])
 
 type Frame = Omit<ComponentProps<typeof KindShell>, 'entries' | 'home' | 'main' | 'letterhead' | 'person'>
 

@@ -67,7 +67,7 @@ export function tradeSearch(books: TradeStore) {
         <>
           <Avatar name={name} />
           <TwoLineText title={name} sub={dotted(company, phone)} />
-          <Money amount={supplierBalance(books, uid)} hidden={books.hidesCost} />
+          <Money amount={supplierBalance(books, uid)} />
         </>
       ),
       open: ({ uid }) => openEntry(booksEntries.sup, { recordId: uid }),
