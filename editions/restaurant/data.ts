@@ -1,6 +1,5 @@
 import { defineData } from '#core/database/operations.ts'
 import { billOperations } from './bills/operations.ts'
-import { loggedChanges } from './changes/change.ts'
 import { menuItems } from './dishes/menuItem.ts'
 import { menuOperations } from './dishes/operations.ts'
 import { expenseOperations } from './expenses/operations.ts'
@@ -44,7 +43,6 @@ export const restaurantData = defineData({
     qrTableOrders,
     customerMessages,
     riderPositions,
-    loggedChanges,
     restaurantOrders,
     riderStatuses,
     restaurantPurchases,

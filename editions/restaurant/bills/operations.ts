@@ -1,22 +1,18 @@
 import type { DocWrite } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
-import { tellChange } from '#core/database/documents/toldChanges.ts'
 import type { DataMap } from '#core/database/field.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { exceeds, fallsShort, isSameRate } from '#core/formats/tolerances.ts'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
-import { logChange } from '../changes/change.ts'
 import { storedOpenOrder, storedOpenOrders, storeNewOrder } from '../orders/operations.ts'
 import {
   asClosed,
   lateLines,
-  lineText,
   type OrderLine,
   orderAtTable,
   orderSubtotal,
@@ -69,19 +65,12 @@ type BillTerms = Pick<BillPayment, 'discount' | 'delivery'>
 export const takesMoreOff = ({ discount, delivery }: BillTerms, stored: BillTerms): boolean =>
   exceeds(discount, stored.discount) || fallsShort(delivery, stored.delivery)
 
-/** The owner finds who took something off a bill, whether it is paid now or later. */
 function allowTerms(tx: Tx, order: RestaurantOrder, terms: BillTerms, hasAdminPin: boolean): void {
   const { discount, delivery } = terms
-  const takesOff = takesMoreOff(terms, order)
-  staffAtCounter(tx, takesOff ? 'discount' : undefined, hasAdminPin)
+  staffAtCounter(tx, takesMoreOff(terms, order) ? 'discount' : undefined, hasAdminPin)
   if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
   // Reports add up the discounts, and must not count more than was taken off.
   if (exceeds(discount, orderSubtotal(order))) refuse('Discount subtotal se zyada hai')
-  if (takesOff) {
-    const total = orderTotal({ ...order, discount, delivery })
-    tellChange(tx, { Total: amountText(orderTotal(order)) }, { Total: amountText(total) })
-    logChange(tx, `Bill #${order.no}`)
-  }
 }
 
 /** What stands on a paper that goes to the customer before he pays is what he is asked for, whoever takes the money. */
@@ -112,24 +101,15 @@ function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false
   return liveDoc(tx, restaurantOrders, uid)!
 }
 
-/** The sum that the shop no longer has, or no longer waits for. */
-function logLostSum(tx: Tx, { payMethod }: RestaurantOrder, deed: string, sum: number): void {
-  tellChange(tx, { Total: amountText(sum), Payment: payMethod })
-  logChange(tx, deed)
-}
-
 function cancelOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
   staffAtCounter(tx, 'cancel_order', hasAdminPin)
   const order = storedOpenOrder(tx, uid)
   closeUnpaid(tx, order, { cancelReason })
   stopCooking(tx, uid, order.lines)
-  logLostSum(tx, order, `Bill #${order.no} cancel`, orderTotal(order))
 }
 
-function undoPayment(tx: Tx, order: RestaurantOrder, deed: string): void {
+const undoPayment = (tx: Tx, order: RestaurantOrder, deed: string) =>
   endOnce(tx, order, deed, paidTotal(order), '/paid')
-  logLostSum(tx, order, deed, paidTotal(order))
-}
 
 /** The money goes back the way it came. The day of the payment keeps its sale, and today has it with a minus. */
 function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = false): void {
@@ -151,7 +131,6 @@ function reopenOrder(tx: Tx, uid: string, hasAdminPin = false): void {
 function changePayMethod(tx: Tx, uid: string, payMethod: string, hasAdminPin = false): void {
   const order = paidToday(tx, uid, hasAdminPin)
   changeDoc(tx, restaurantOrders, uid, { payMethod, received: paidTotal(order) })
-  logChange(tx, `Bill #${order.no}`)
 }
 
 /** A payment can be corrected on its own day: later its cash has been counted. */
@@ -175,7 +154,6 @@ function removeOrderLine(tx: Tx, uid: string, lineId: string, hasAdminPin = fals
   changeDoc(tx, restaurantOrders, uid, { lines: order.lines.filter((line) => line !== removed) }, onlyOpen)
   // A guest who had sent it for himself sees by the empty ticket that he does not get it.
   stopCooking(tx, uid, [removed], { lines: [] })
-  logChange(tx, `Bill #${order.no}: ${lineText(removed)} delete`)
 }
 
 function moveOrderToTable(tx: Tx, uid: string, tableId: string): void {

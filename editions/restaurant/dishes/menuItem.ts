@@ -1,7 +1,5 @@
 import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
-import type { Telling } from '#core/database/documents/toldChanges.ts'
 import { list, listOf, looseDecimal, looseInteger, looseText, oneOf, strictFlag } from '#core/database/field.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { joinInOrder } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
@@ -30,14 +28,7 @@ export const menuItems = docFamily(
     photo: looseText(),
     sort: looseInteger(),
   },
-  {
-    tag: 'menu',
-    order: (a, b) => a.sort - b.sort || a.name.localeCompare(b.name),
-    tells: (item): Telling =>
-      hasSizes(item)
-        ? Object.fromEntries(item.sizes.map(({ n, p }) => [n, amountText(p)]))
-        : { Price: amountText(item.price) },
-  },
+  { tag: 'menu', order: (a, b) => a.sort - b.sort || a.name.localeCompare(b.name) },
 )
 
 export type MenuItem = DocOf<typeof menuItems>

@@ -1,14 +1,11 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, liveDocs, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
-import { noteChange } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { logChange } from '../changes/change.ts'
 import { restaurantSettings } from '../settings/settings.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
-import { tellPortion } from '../stock/stock.ts'
 import { diningTables } from '../tables/table.ts'
 import { type MenuItem, menuItems } from './menuItem.ts'
 
@@ -22,17 +19,12 @@ function changeMenuItem(tx: Tx, uid: string, changes: Partial<MenuItem>, seen?: 
   staffAtCounter(tx, 'menu')
   const stored = liveDoc(tx, menuItems, uid) ?? refuse('Yeh item delete ho chuka hai')
   refuseOverNewer(stored, changes, seen)
-  tellPortion(tx, stored, changes)
   changeDoc(tx, menuItems, uid, changes)
-  logChange(tx, `Menu: ${stored.name}`)
 }
 
 function deleteMenuItem(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'menu')
-  const dish = removeDoc(tx, menuItems, uid)
-  if (!dish) return
-  noteChange(tx, menuItems, dish)
-  logChange(tx, `Menu: ${dish.name} delete`)
+  removeDoc(tx, menuItems, uid)
 }
 
 function saveMenuLists(tx: Tx, lists: { cats?: string[]; stations?: string[] }): void {

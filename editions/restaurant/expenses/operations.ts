@@ -1,13 +1,10 @@
 import { deleteExpense, type Expense, expenses, saveExpense } from '#core/closing/expense.ts'
 import { upsertDoc } from '#core/database/documents/documents.ts'
-import { tellChange } from '#core/database/documents/toldChanges.ts'
 import { listOf, looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { wasDeleted } from '#core/database/records.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
-import { logChange } from '../changes/change.ts'
 import { restaurantSettings, restaurantSettingsOf } from '../settings/settings.ts'
 import { restaurantStaff, staffAtCounter } from '../staff/staffUser.ts'
 
@@ -19,21 +16,11 @@ function saveRestaurantExpense(tx: Tx, uid: string, values: ExpenseValues, isNew
   const stored = tx.find(expenses, 'uid', uid)
   if (!stored && !isNew) refuse('Yeh kharcha delete ho chuka hai')
   saveExpense(tx, { ...stored, ...values, uid }, !stored)
-  if (stored) logExpense(tx, stored, { ...stored, ...values })
-}
-
-const told = ({ amount }: Expense) => ({ Raqam: amountText(amount) })
-
-function logExpense(tx: Tx, stored: Expense, after?: Expense): void {
-  tellChange(tx, told(stored), after && told(after))
-  logChange(tx, after ? stored.title : `${stored.title} delete`)
 }
 
 function deleteRestaurantExpense(tx: Tx, id: number): void {
   staffAtCounter(tx, 'expenses')
-  const stored = tx.get(expenses, id)
   deleteExpense(tx, id)
-  if (stored) logExpense(tx, stored)
 }
 
 function addExpenseCategory(tx: Tx, name: string): void {

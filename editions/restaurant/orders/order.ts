@@ -1,5 +1,4 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import type { Telling } from '#core/database/documents/toldChanges.ts'
 import {
   list,
   listOf,
@@ -11,7 +10,6 @@ import {
   paperNumber,
   type ValuesOf,
 } from '#core/database/field.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted, joinInOrder } from '#core/formats/texts.ts'
@@ -96,7 +94,6 @@ export const restaurantOrders = docFamily(
     post: (order, post) => {
       if (order.status === 'open') post(openOrdersBook, order.uid, 1)
     },
-    tells: (order): Telling => ({ Total: amountText(orderTotal(order)), Payment: order.payMethod }),
   },
 )
 

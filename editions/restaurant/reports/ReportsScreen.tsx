@@ -25,7 +25,6 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useToday } from '#shell/home/useToday.ts'
-import { ChangesCard } from '../changes/ChangesCard.tsx'
 import { type OrderType, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
 import { paperClass, restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
 import { dayText, timeText } from '../times.ts'
@@ -103,7 +102,6 @@ export function ReportsScreen() {
               />
             </SectionCard>
             <TopItemsCard items={report.topItems.slice(0, 10)} />
-            <ChangesCard period={report.period} />
           </Stack>
           <Stack gap={12}>
             <SharesCard title="Payment" empty="Abhi koi payment nahi" shares={sharesOf(report.payments)} />

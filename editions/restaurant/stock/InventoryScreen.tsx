@@ -121,7 +121,7 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
   })
   const remove = async () =>
     (await confirmDelete({ title: `${start.name} delete?`, text: 'Stock item hat jaye ga' }))
-      ? refusalOf(await calls.deleteInventoryItem(uid, balance))
+      ? refusalOf(await calls.deleteInventoryItem(uid))
       : notDeleted
   return openForm({
     title: item ? 'Stock item edit' : 'Naya stock item',
@@ -154,7 +154,7 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
       if (!typed.name) return 'Naam likhein'
       if (values.counted !== start.counted && typedNumber(values.counted) === undefined) return 'Abhi stock likhein'
       const changes = item ? changedValues(stored(start), typed) : typed
-      return refusalOf(await calls.saveInventoryItem(uid, changes, !item, balance))
+      return refusalOf(await calls.saveInventoryItem(uid, changes, !item))
     },
   })
 }
@@ -177,6 +177,6 @@ const countStock = (shop: ShopController, item: InventoryItem, balance: number) 
       const there = typedNumber(counted)
       // An empty field must not empty the shelf.
       if (there === undefined) return 'Abhi kitna hai likhein'
-      return refusalOf(await restaurantCalls(shop).saveInventoryItem(item.uid, { counted: there }, false, balance))
+      return refusalOf(await restaurantCalls(shop).saveInventoryItem(item.uid, { counted: there }))
     },
   })

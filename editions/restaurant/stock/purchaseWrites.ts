@@ -2,13 +2,11 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer, withNewer } from '#core/database/documents/savedMeanwhile.ts'
-import { noteChange } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isOverpaid } from '#core/formats/tolerances.ts'
-import { logChange } from '../changes/change.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 import {
   inventoryItems,
@@ -67,19 +65,12 @@ function changePurchase(tx: Tx, uid: string, typed: PurchaseDraft, seen?: Restau
   const paid = roundMoney(stored.paid + head.paid - purchasePaid(stored))
   const lines = linesOf(tx, typed, stored.lines)
   const changes = { ...head, paid, lines, total: purchaseTotal({ lines }) }
-  const changed = takeRates(tx, changeDoc(tx, restaurantPurchases, uid, changes)!, stored)
-  logPurchase(tx, stored)
-  return changed
+  return takeRates(tx, changeDoc(tx, restaurantPurchases, uid, changes)!, stored)
 }
-
-const logPurchase = (tx: Tx, { supplier }: RestaurantPurchase) => logChange(tx, `Purchase: ${supplier || 'Supplier'}`)
 
 function deletePurchase(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'inventory')
-  const stored = removeDoc(tx, restaurantPurchases, uid)
-  if (!stored) return
-  noteChange(tx, restaurantPurchases, stored)
-  logChange(tx, 'Purchase delete')
+  removeDoc(tx, restaurantPurchases, uid)
 }
 
 /** Pays a part of what is due. The form makes the payment's `id` when it opens, so that a double press pays once. */
@@ -91,9 +82,7 @@ function payPurchase(tx: Tx, uid: string, amount: number, id: string): Restauran
   const due = purchaseDue(stored)
   if (due === 0 || isOverpaid(amount, due)) refuse(`Sirf ${amountText(due)} baqi hain`)
   const payments = [...stored.payments, { id, amount, at: tx.now }]
-  const paid = changeDoc(tx, restaurantPurchases, uid, { payments })!
-  logPurchase(tx, stored)
-  return paid
+  return changeDoc(tx, restaurantPurchases, uid, { payments })!
 }
 
 export const purchaseOperations = { writes: { savePurchase, changePurchase, deletePurchase, payPurchase } }

@@ -1,17 +1,13 @@
 import { alphabetical, type DocFamily, type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
-import { type Telling, tellChange } from '#core/database/documents/toldChanges.ts'
 import { listOf, listWithIds, looseDecimal, looseInteger, looseText, oneOf } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, isOverpaid, nearZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { logChange } from '../changes/change.ts'
-import { dealText, type MenuItem, menuItems } from '../dishes/menuItem.ts'
+import { type MenuItem, menuItems } from '../dishes/menuItem.ts'
 import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
 
@@ -56,12 +52,6 @@ export const restaurantPurchases = docFamily(
     order: newestFirst('createdAt'),
     load: 'history',
     onRestore: 'keep',
-    tells: (purchase): Telling => ({
-      Supplier: purchase.supplier,
-      Total: amountText(purchaseTotal(purchase)),
-      Paid: amountText(purchasePaid(purchase)),
-      ...boughtOf(purchase),
-    }),
   },
 )
 
@@ -69,13 +59,6 @@ export type RestaurantPurchase = DocOf<typeof restaurantPurchases>
 
 export const purchaseTotal = ({ lines }: Pick<RestaurantPurchase, 'lines'>): number =>
   roundMoney(sumOf(lines, ({ q, r }) => q * r))
-
-/** How much of each item, by its name. */
-function boughtOf({ lines }: Pick<RestaurantPurchase, 'lines'>): Telling {
-  const byName = [...Map.groupBy(lines, ({ n }) => n)]
-  const amountOf = (same: typeof lines) => sumOf(same, ({ q }) => q)
-  return Object.fromEntries(byName.map(([name, same]) => [name, quantityText(amountOf(same), same[0].u)]))
-}
 
 export const purchasePaid = ({ paid, payments }: RestaurantPurchase): number =>
   roundMoney(paid + sumOf(payments, ({ amount }) => amount))
@@ -143,40 +126,18 @@ export function currentBalances(shop: ShopController): Map<string, number> | und
   return latest.balances
 }
 
-/** A `counted` quantity is a new count, taken now. `balance` is what the page has shown as the stock until then. */
-function saveInventoryItem(tx: Tx, uid: string, values: Partial<InventoryItem>, isNew = false, balance?: number): void {
+/** A `counted` quantity is a new count, taken now. */
+function saveInventoryItem(tx: Tx, uid: string, values: Partial<InventoryItem>, isNew = false): void {
   staffAtCounter(tx, 'inventory')
   const item = values.counted === undefined ? values : { ...values, countedAt: tx.now }
   if (isNew) return void createDoc(tx, inventoryItems, item, uid)
-  const stored = liveDoc(tx, inventoryItems, uid) ?? refuse('Yeh stock item delete ho chuka hai')
-  changeDoc(tx, inventoryItems, uid, item)
-  if (values.counted !== undefined) logStock(tx, stored, balance, values.counted)
+  if (!changeDoc(tx, inventoryItems, uid, item)) refuse('Yeh stock item delete ho chuka hai')
 }
 
-/** `after` is missing where the item was deleted. */
-function logStock(tx: Tx, { name, unit, counted }: InventoryItem, balance = counted, after?: number): void {
-  const told = (stock: number) => ({ Stock: quantityText(stock, unit) })
-  tellChange(tx, told(balance), after === undefined ? undefined : told(after))
-  logChange(tx, `Stock: ${name}${after === undefined ? ' delete' : ''}`)
-}
-
-function deleteInventoryItem(tx: Tx, uid: string, balance?: number): void {
+function deleteInventoryItem(tx: Tx, uid: string): void {
   staffAtCounter(tx, 'inventory')
-  const item = removeDoc(tx, inventoryItems, uid)
-  if (item) logStock(tx, item, balance)
+  removeDoc(tx, inventoryItems, uid)
 }
-
-/** What one of a dish takes out of the stock, as the list of changes names it. */
-function toldPortion(tx: Tx, { recipe, deal }: MenuItem): Telling {
-  const goods = recipe.flatMap(({ s, q }) => {
-    const item = liveDoc(tx, inventoryItems, s)
-    return item ? [[item.name, quantityText(q, item.unit)]] : []
-  })
-  return { ...Object.fromEntries(goods), Deal: dealText({ deal }) }
-}
-
-export const tellPortion = (tx: Tx, dish: MenuItem, changes: Partial<MenuItem>): void =>
-  tellChange(tx, toldPortion(tx, dish), toldPortion(tx, { ...dish, ...changes }))
 
 export const stockOperations = { writes: { saveInventoryItem, deleteInventoryItem } }
 
