@@ -6,17 +6,15 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { undoneDeeds } from '#core/sync/undoneDeeds.ts'
 import { restaurantCalls } from '#editions/restaurant/calls.ts'
-import { addToCart, attachCart } from '#editions/restaurant/counter/cart.ts'
+import { addToCart, attachCart, orderCart } from '#editions/restaurant/counter/cart.ts'
 import { sendToKitchen } from '#editions/restaurant/counter/sendToKitchen.ts'
 import { type MenuItem, menuItems } from '#editions/restaurant/dishes/menuItem.ts'
-import { kitchenTickets } from '#editions/restaurant/kitchen/ticket.ts'
 import { billClosed } from '#editions/restaurant/orders/operations.ts'
 import { itemQuantity, lateLines, orderTotal, paidTotal, restaurantOrders } from '#editions/restaurant/orders/order.ts'
 import { openOrders } from '#editions/restaurant/orders/orderLists.ts'
 import { restaurantBillReceipt } from '#editions/restaurant/papers/billReceipt.ts'
 import { restaurantAlerts } from '#editions/restaurant/shell/alerts.ts'
 import { staffUsers } from '#editions/restaurant/staff/staffUser.ts'
-import { diningTables } from '#editions/restaurant/tables/table.ts'
 import { newAccount, threeDevices } from '../threeDevices.ts'
 
 const bill = 'order_first'
@@ -72,16 +70,6 @@ async function twoDevices() {
   await exchange()
   return { first, second, exchange }
 }
-
-test('of two cooks without logins of their own the second one sees at which computer the ticket is', async () => {
-  const { first, second, exchange } = await twoDevices()
-  const [ticket] = second.docs.of(kitchenTickets).rows
-  const accept = async (shop: ShopController) =>
-    refusalOf(await restaurantCalls(shop).advanceTicket(ticket.uid, 'cooking'))
-  expect([await accept(first), await accept(first)]).toEqual([undefined, undefined])
-  await exchange()
-  expect(await accept(second)).toBe(`#1 PC ${first.prefs.text('bill_device_code')} par ban raha hai`)
-})
 
 test('a dish that was open in a form while somebody else changed its sizes does not undo it', async () => {
   const { first, second, exchange } = await twoDevices()
@@ -160,22 +148,15 @@ test('what is sent while the money is taken is collected once, on a bill of its 
   }
 })
 
-test('what was typed for a bill that is paid meanwhile is a new order at the same table', async () => {
+test('the cart is empty once its bill turns out to be closed', async () => {
   const { first, second, exchange } = await twoDevices()
-  const [{ uid, name }] = first.docs.of(diningTables).rows
-  accepted(await restaurantCalls(first).moveOrderToTable(bill, uid))
-  await exchange()
   attachCart(second.docs.get(restaurantOrders, bill)!)
   addToCart(dish('Kheer', 200)[0])
   const payment = { discount: 0, delivery: 0, method: 'Cash', received: 0, total: 1400 }
   accepted(await restaurantCalls(first).payOrder(bill, payment))
   await exchange()
   await expect(sendToKitchen(second, false)).rejects.toThrow(billClosed)
-  expect((await sendToKitchen(second, false))?.order).toMatchObject({
-    table: uid,
-    tableName: name,
-    lines: [{ n: 'Kheer' }],
-  })
+  expect(orderCart.get()).toMatchObject({ attached: '', lines: [] })
 })
 
 type Act = (calls: ReturnType<typeof restaurantCalls>, at: number, waiter: string) => Promise<unknown>

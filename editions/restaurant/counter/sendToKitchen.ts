@@ -6,7 +6,7 @@ import { billClosed, type SentRound } from '../orders/operations.ts'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { diningTables } from '../tables/table.ts'
-import { changeCart, clearCart, type OrderCart, orderCart } from './cart.ts'
+import { clearCart, type OrderCart, orderCart } from './cart.ts'
 import { askDeliveryDetails } from './cartDialogs.tsx'
 import { pickCartTable } from './pickCartTable.tsx'
 
@@ -71,8 +71,7 @@ async function sendCart(
     return { ...sent, saved: `${name} save ho gaya`, text: `${name} kitchen ko bhej diya` }
   }
   const answer = await calls.addOrderRound(key, attached, cart.lines, note)
-  // the guests may have paid before they ordered more: what is typed is a new order at their table
-  if (refusalOf(answer) === billClosed) changeCart({ attached: '' })
+  if (refusalOf(answer) === billClosed) clearCart()
   const sent = accepted(answer)
   const { no, rounds } = sent.order
   const saved = `Bill #${no} mein items add ho gaye (Round ${rounds})`
