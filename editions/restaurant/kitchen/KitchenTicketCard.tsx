@@ -17,9 +17,8 @@ import { dealContents } from '../dishes/menuItem.ts'
 import { lineText, orderTypes, typeAndPlace } from '../orders/order.ts'
 import { StatusPill } from '../orders/orderViews.tsx'
 import { printKot } from '../papers/slipChoosers.tsx'
-import { useStaffUser } from '../staff/access.ts'
 import { clockText, minute } from '../times.ts'
-import { cookedByOther, type KitchenTicket, prepMinutes, ticketStart } from './ticket.ts'
+import { type KitchenTicket, prepMinutes, ticketStart } from './ticket.ts'
 
 /** The wide display hangs on the kitchen's wall and is read from a few steps away. */
 const textSizes = {
@@ -108,11 +107,8 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
 }
 
 function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
-  const shop = useShopController()
-  const calls = restaurantCalls(shop)
-  const user = useStaffUser()
+  const calls = restaurantCalls(useShopController())
   const [prep, setPrep] = useState(prepMinutes(ticket))
-  const other = cookedByOther(ticket, user?.name, shop.prefs.text('bill_device_code'))
   const advance = (status: 'cooking' | 'ready' | 'served') => async () =>
     accepted(await calls.advanceTicket(ticket.uid, status, prep))
   if (ticket.status === 'ready') return <Button label="Serve ho gaya" icon="done" wide onPress={advance('served')} />
@@ -120,11 +116,6 @@ function TicketActions({ ticket, now }: Pick<Props, 'ticket' | 'now'>) {
     return (
       <>
         <PrepTimerBar minutes={prepMinutes(ticket)} elapsed={now - ticketStart(ticket)} />
-        {other && (
-          <Pill tone="info" large>
-            {other}
-          </Pill>
-        )}
         <Button label="Ready" icon="check" kind="send" wide onPress={advance('ready')} />
       </>
     )

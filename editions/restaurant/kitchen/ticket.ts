@@ -2,9 +2,7 @@ import { type DocOf, docFamily, newestFirst } from '#core/database/documents/doc
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { listOf, looseInteger, looseText, paperNumber } from '#core/database/field.ts'
-import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { deviceCode } from '#core/sales/billNumber.ts'
 import { orderLineFields, orderTypeField } from '../orders/order.ts'
 import { requireRole } from '../staff/staffUser.ts'
 
@@ -35,10 +33,6 @@ export const kitchenTickets = docFamily(
     prep: looseInteger(usualPrepMinutes),
     createdAt: looseInteger(),
     acceptedAt: looseInteger(),
-    /** who accepted it */
-    cook: looseText(),
-    /** the code of the computer on which he did */
-    cookAt: looseText(),
     readyAt: looseInteger(),
     servedAt: looseInteger(),
     note: looseText(),
@@ -69,28 +63,16 @@ export function isOverdue(ticket: KitchenTicket, now: number, overdueMin: number
 }
 
 /**
- * Who else has the ticket in the pan, if anybody. Cooks without logins of their own all have one name: only the computer
- * tells them apart.
- */
-export function cookedByOther({ status, cook, cookAt }: KitchenTicket, name = '', computer = ''): string | undefined {
-  if (status !== 'cooking') return undefined
-  if (cook && cook !== name) return `${cook} bana raha hai`
-  return cookAt && cookAt !== computer ? `PC ${cookAt} par ban raha hai` : undefined
-}
-
-/**
  * A ticket only goes forward, here and on the other devices: a late press does not bring back what the counter has served
- * meanwhile, and of two cooks the first one keeps it.
+ * meanwhile.
  */
 function advanceTicket(tx: Tx, uid: string, status: 'cooking' | 'ready' | 'served', prep = usualPrepMinutes): void {
-  const { name } = requireRole(tx, 'cashier', 'kitchen')
+  requireRole(tx, 'cashier', 'kitchen')
   const ticket = liveDoc(tx, kitchenTickets, uid)
   const earlier = ticketSteps.slice(0, ticketSteps.indexOf(status))
-  const other = ticket && status === 'cooking' && cookedByOther(ticket, name, deviceCode(tx))
-  if (other) refuse(`#${ticket.no} ${other}`)
   if (!ticket || !earlier.includes(ticket.status)) return
   const marks = {
-    cooking: { acceptedAt: tx.now, cook: name, cookAt: deviceCode(tx), prep },
+    cooking: { acceptedAt: tx.now, prep },
     ready: { readyAt: tx.now },
     served: { servedAt: tx.now },
   }

@@ -88,17 +88,6 @@ test('without a kitchen display an order still has its ticket to print, and noth
   expect(shop.all(kitchenTickets).filter(isActiveTicket)).toEqual([])
 })
 
-test('the second cook learns who makes the dish', () => {
-  const shop = testRestaurant()
-  const { ticket } = shop.order([shop.line('Garlic')])
-  shop.do.logIn('user_kitchen')
-  const accept = () => refusalOf(shop.do.advanceTicket(ticket!.uid, 'cooking') as object | undefined)
-  expect([accept(), accept()]).toEqual([undefined, undefined])
-  shop.do.logIn('user_cashier')
-  expect(accept()).toBe('#1 kitchen bana raha hai')
-  expect(shop.all(kitchenTickets)).toMatchObject([{ status: 'cooking', cook: 'kitchen' }])
-})
-
 test('the kitchen stops making what is struck off a split bill', () => {
   const shop = testRestaurant()
   const naan = shop.line('Garlic', 3)
