@@ -11,8 +11,9 @@ import { Tabs } from '#kit/buttons/Tabs.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { Page } from '#kit/frame/Page.tsx'
-import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
+import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -50,7 +51,16 @@ export function QrOrdersScreen() {
       title="Table Orders (QR)"
       tab={tab}
       actions={[{ label: 'Customers ko message', icon: 'message', run: () => writeCustomerMessage(shop) }]}
-      band={<Tabs label="QR orders" choices={tabs} value={tab} onChange={setTab} />}
+      band={
+        <Panes stackBelow={700}>
+          <Tabs label="QR orders" choices={tabs} value={tab} onChange={setTab} />
+          {!useIsPhone() && (
+            <Stack row justify="end">
+              <Button label="Customers ko notification" icon="bell" onPress={() => writeCustomerMessage(shop)} />
+            </Stack>
+          )}
+        </Panes>
+      }
     >
       <Stack gap={12}>
         <ModuleOff module="qrOrders" name="QR ordering" />
