@@ -47,11 +47,8 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await goTo(page, 'Purchasing')
   await press(page, 'Nayi purchase')
   await typeFrom(page, 'Supplier ka naam', 'Bashir')
-  // No khata would have the rest.
-  await fill({ Qty: '6', Rate: '700', 'Kitna pay kiya (Rs)': '5000' })
-  await save()
-  await shows(page, 'is purchase ke sirf Rs 4,200 hain')
-  await fill({ 'Kitna pay kiya (Rs)': '1000' })
+  await press(page, 'Item add karein')
+  await fill({ Qty: '6', Rate: '700', 'Kitna pay kiya (Rs)': '1000' })
   await save()
   await shows(page, 'Purchase voucher')
   await page.keyboard.press('Escape')

@@ -10,6 +10,7 @@ import { shareFile } from '#documents/share/shareFile.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { sendOrCopy } from '#kit/files/openOutside.ts'
 import { useOwnWidth } from '#kit/frame/widths.ts'
+import { Stack } from '#kit/layout/Stack.tsx'
 import { inform, notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { dealContents } from '../dishes/menuItem.ts'
@@ -150,20 +151,25 @@ function showSlip(shop: ShopController, { title, text, kind, pictures, print, sh
   })
 }
 
+/** `actions` are what else can be done with the record of the slip. */
 export function showTextSlip(
   shop: ShopController,
   title: string,
   text: string,
   kind: PrintKind = 'bill',
+  actions?: (close: () => void) => ReactNode,
 ): Promise<void> {
   const print = () => routePrint(shop, { kind, title, text, done: 'Print ho gaya' })
   return openSheet({
     title,
     width: 460,
-    content: () => (
-      <SlipPreview title={title}>
-        <pre className={css.text}>{text}</pre>
-      </SlipPreview>
+    content: (close) => (
+      <Stack gap={12}>
+        <SlipPreview title={title}>
+          <pre className={css.text}>{text}</pre>
+        </SlipPreview>
+        {actions?.(close)}
+      </Stack>
     ),
     foot: (close) => (
       <>

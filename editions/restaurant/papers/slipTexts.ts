@@ -26,7 +26,6 @@ import {
   type InventoryItem,
   isLowStock,
   purchaseDue,
-  purchaseExcess,
   purchasePaid,
   purchaseTotal,
   type RestaurantPurchase,
@@ -183,7 +182,6 @@ export function purchaseVoucherText(shop: ShopController, purchase: RestaurantPu
     ['Total', purchaseTotal(purchase)],
     ['Paid', purchasePaid(purchase)],
     ifAny('Baqi (due)', purchaseDue(purchase)),
-    ifAny('Zyada diye', purchaseExcess(purchase)),
   ])
 }
 

@@ -5,14 +5,13 @@ import { isWithin } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { dotted } from '#core/formats/texts.ts'
-import { isOverpaid } from '#core/formats/tolerances.ts'
+import { dotted, joinInOrder } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { type RowField, RowTable } from '#kit/data/RowTable.tsx'
-import { Dropdown } from '#kit/fields/Dropdown.tsx'
+import { Button } from '#kit/buttons/Button.tsx'
+import { RowTable } from '#kit/data/RowTable.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -23,7 +22,6 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { FormPage } from '#kit/shapes/FormPage.tsx'
@@ -34,6 +32,7 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
+import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
 import { fieldText } from '../forms.ts'
@@ -45,7 +44,6 @@ import { dayText } from '../times.ts'
 import {
   inventoryItems,
   purchaseDue,
-  purchaseExcess,
   purchasePaid,
   purchaseTotal,
   type RestaurantPurchase,
@@ -53,8 +51,41 @@ import {
   stockChoices,
 } from './stock.ts'
 
-const showVoucher = (shop: ShopController, purchase: RestaurantPurchase) =>
-  showTextSlip(shop, 'Purchase voucher', purchaseVoucherText(shop, purchase))
+/** With what can be done with the purchase. */
+function showVoucher(shop: ShopController, purchase: RestaurantPurchase): Promise<void> {
+  const due = purchaseDue(purchase)
+  return showTextSlip(shop, 'Purchase voucher', purchaseVoucherText(shop, purchase), 'bill', (close) => {
+    const leaveFor = (next: () => Promise<unknown>) => () => {
+      close()
+      return next()
+    }
+    return (
+      <Stack row wrap gap={8}>
+        {due > 0 && (
+          <Button
+            label={`Payment di (baqi ${money(due)})`}
+            icon="cash_out"
+            size="small"
+            onPress={leaveFor(() => payPurchase(shop, purchase))}
+          />
+        )}
+        <Button
+          label="Edit"
+          icon="edit"
+          size="small"
+          onPress={leaveFor(() => openPage(<PurchaseEntryScreen edited={purchase} />))}
+        />
+        <Button
+          label="Delete"
+          icon="delete"
+          size="small"
+          kind="danger"
+          onPress={leaveFor(() => deletePurchase(shop, purchase))}
+        />
+      </Stack>
+    )
+  })
+}
 
 export function PurchasesScreen() {
   const shop = useShopController()
@@ -85,7 +116,7 @@ export function PurchasesScreen() {
         </Grid>
       )}
       add={{ label: 'Nayi purchase', icon: 'add', run: () => void add() }}
-      onOpen={(purchase) => openPurchase(shop, purchase)}
+      onOpen={(purchase) => showVoucher(shop, purchase)}
       empty={{ icon: 'purchase', title: 'Abhi koi purchase nahi' }}
       row={(purchase) => (
         <>
@@ -104,29 +135,8 @@ export function PurchasesScreen() {
 }
 
 function PaidPill({ purchase }: { purchase: RestaurantPurchase }) {
-  const [due, excess] = [purchaseDue(purchase), purchaseExcess(purchase)]
-  if (due > 0) return <Pill tone="danger">Baqi {amountText(due)}</Pill>
-  if (excess > 0) return <Pill tone="warning">Zyada diye {amountText(excess)}</Pill>
-  return <Pill tone="success">Paid</Pill>
-}
-
-/** What can be done with a purchase. */
-async function openPurchase(shop: ShopController, purchase: RestaurantPurchase): Promise<void> {
   const due = purchaseDue(purchase)
-  const chosen = await chooseOption({
-    title: purchase.supplier || 'Supplier',
-    subtitle: `${dayText(purchase.createdAt)} • ${money(purchaseTotal(purchase))}`,
-    options: [
-      { key: 'voucher', label: 'Voucher', icon: 'printer' },
-      ...(due > 0 ? [{ key: 'pay', label: `Payment di (baqi ${money(due)})`, icon: 'cash_out' as const }] : []),
-      { key: 'edit', label: 'Edit', icon: 'edit' },
-      { key: 'delete', label: 'Delete', icon: 'delete', danger: true },
-    ],
-  })
-  if (chosen === 'voucher') await showVoucher(shop, purchase)
-  if (chosen === 'pay') await payPurchase(shop, purchase)
-  if (chosen === 'edit') await openPage(<PurchaseEntryScreen edited={purchase} />)
-  if (chosen === 'delete') await deletePurchase(shop, purchase)
+  return due > 0 ? <Pill tone="danger">Baqi {amountText(due)}</Pill> : <Pill tone="success">Paid</Pill>
 }
 
 function payPurchase(shop: ShopController, purchase: RestaurantPurchase): Promise<unknown> {
@@ -164,7 +174,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const page = usePage<RestaurantPurchase>()
   const stock = useDocs(inventoryItems)
   const [uid] = useState(() => edited?.uid ?? restaurantPurchases.newId())
-  const blank = (s = stock.rows[0]?.uid ?? ''): TypedLine => ({ s, q: '', r: fieldText(stock.get(s)?.rate ?? 0) })
+  const blank = (): TypedLine => ({ s: stock.rows[0].uid, q: '', r: fieldText(stock.rows[0].rate) })
   const typedOf = (purchase: RestaurantPurchase) => ({
     supplier: purchase.supplier,
     paid: fieldText(purchasePaid(purchase)),
@@ -173,9 +183,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
       ({ id, s, q, r }): TypedLine => ({ id, s, q: numberFieldText(q), r: numberFieldText(r) }),
     ),
   })
-  const [start] = useState(() =>
-    edited ? typedOf(edited) : { supplier: '', paid: fieldText(0), note: '', lines: [blank()] },
-  )
+  const [start] = useState(() => typedOf(edited ?? restaurantPurchases.make({}, uid)))
   const { seen, takeIn } = useSeenRecord(edited, () => shop.docs.get(restaurantPurchases, uid), typedOf)
   const [values, setValues] = useState(start)
   const set = (change: Partial<typeof start>) => setValues({ ...values, ...change })
@@ -183,9 +191,6 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const total = sumOf(lines, ({ q, r }) => q * r)
   const save = async () => {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
-    // a restaurant has no khata in which more than what is rounded up could stand
-    if (values.paid !== start.paid && isOverpaid(draft.paid, total))
-      return `Kitna pay kiya: is purchase ke sirf ${money(total)} hain. Purana baqi us purchase par "Payment di" se likhein.`
     const calls = restaurantCalls(shop)
     const answer = await (seen ? calls.changePurchase(uid, draft, seen) : calls.savePurchase(uid, draft))
     takeIn(answer, values, setValues)
@@ -194,26 +199,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   }
   // An item that was deleted since keeps its name: the list would show another one in its place.
   const deleted = (edited?.lines ?? []).flatMap(({ s, n, u }) => (stock.get(s) ? [] : { uid: s, name: n, unit: u }))
-  const fields: RowField<TypedLine>[] = [
-    {
-      key: 's',
-      label: 'Item',
-      flex: 2,
-      // A rate that was only offered follows the item; saved with another item it would become that item's rate.
-      draw: (line, change) => (
-        <Dropdown
-          label="Item"
-          hideLabel
-          size="small"
-          choices={stockChoices([...stock.rows, ...deleted])}
-          value={line.s}
-          onChange={(s) => change({ s, r: line.r === blank(line.s).r ? blank(s).r : line.r })}
-        />
-      ),
-    },
-    { key: 'q', label: 'Qty', kind: 'number', measure: true },
-    { key: 'r', label: 'Rate', kind: 'number' },
-  ]
+  const offered = [...stock.rows, ...deleted]
   return (
     <FormPage
       title={edited ? 'Purchase edit' : 'Nayi purchase'}
@@ -234,12 +220,22 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
           ) : (
             <RowTable
               noun="Item"
-              fields={fields}
+              fields={[
+                { key: 's', label: 'Item', flex: 2, kind: 'choice', choices: stockChoices(offered) },
+                { key: 'q', label: 'Qty', kind: 'number', measure: true },
+                { key: 'r', label: 'Rate', kind: 'number' },
+              ]}
               rows={values.lines}
-              blank={() => blank()}
+              blank={blank}
               onChange={(lines) => set({ lines })}
             />
           )}
+          <Text size="label">
+            {joinInOrder(
+              values.lines.map(({ s }) => offered.find(({ uid }) => uid === s)?.name),
+              ', ',
+            )}
+          </Text>
           <KeyValueRow total label="Total" value={<Money amount={total} />} />
           <NumberField
             label="Kitna pay kiya (Rs)"

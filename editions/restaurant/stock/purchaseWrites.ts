@@ -4,18 +4,9 @@ import { withIds } from '#core/database/documents/listItems.ts'
 import { refuseOverNewer, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { isOverpaid } from '#core/formats/tolerances.ts'
 import { staffAtCounter } from '../staff/staffUser.ts'
-import {
-  inventoryItems,
-  purchaseDue,
-  purchasePaid,
-  purchaseTotal,
-  type RestaurantPurchase,
-  restaurantPurchases,
-} from './stock.ts'
+import { inventoryItems, purchasePaid, purchaseTotal, type RestaurantPurchase, restaurantPurchases } from './stock.ts'
 
 type Lines = RestaurantPurchase['lines']
 
@@ -79,8 +70,6 @@ function payPurchase(tx: Tx, uid: string, amount: number, id: string): Restauran
   const stored = liveDoc(tx, restaurantPurchases, uid) ?? refuse(purchaseGone)
   if (stored.payments.some((payment) => payment.id === id)) return stored
   if (!(amount > 0)) refuse('Raqam likhein')
-  const due = purchaseDue(stored)
-  if (due === 0 || isOverpaid(amount, due)) refuse(`Sirf ${amountText(due)} baqi hain`)
   const payments = [...stored.payments, { id, amount, at: tx.now }]
   return changeDoc(tx, restaurantPurchases, uid, { payments })!
 }

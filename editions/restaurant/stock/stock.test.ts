@@ -4,14 +4,7 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { menuItems } from '../dishes/menuItem.ts'
 import { restaurantOrders } from '../orders/order.ts'
 import { testRestaurant } from '../testRestaurant.ts'
-import {
-  inventoryItems,
-  purchaseDue,
-  purchaseExcess,
-  purchasePaid,
-  restaurantPurchases,
-  stockBalances,
-} from './stock.ts'
+import { inventoryItems, purchaseDue, purchasePaid, restaurantPurchases, stockBalances } from './stock.ts'
 
 /** A restaurant whose burgers take 200 g of chicken each. Every step happens a moment after the one before. */
 function withChicken() {
@@ -97,23 +90,15 @@ test('a corrected purchase changes the stock unless it was counted since, and is
   // for other readers
   expect(shop.all(restaurantPurchases)).toMatchObject([{ total: 3600 }])
   for (const press of [1, 2]) expect([press, shop.do.payPurchase('pur_1', 600, 'a')]).toMatchObject([press, {}])
-  expect(refusalOf(shop.do.payPurchase('pur_1', 3010, 'b'))).toBe('Sirf 3,000 baqi hain')
-  shop.do.payPurchase('pur_1', 3000, 'c')
+  shop.do.payPurchase('pur_1', 3000, 'b')
   expect(due()).toEqual([0])
-  expect(refusalOf(shop.do.payPurchase('pur_1', 1, 'd'))).toBe('Sirf 0 baqi hain')
 })
 
-test('a purchase is paid in whole rupees, and what is too much once it is corrected to less is told', () => {
+test('a purchase of 231.25 is paid with 231', () => {
   const shop = withChicken()
   shop.count(10)
-  const buy = (uid: string, paid: number) =>
-    shop.do.savePurchase(uid, { supplier: 'Noor', note: '', paid, lines: [{ s: 'stock_c', q: 1.25, r: 185 }] })
-  expect(purchaseDue(buy('pur_1', 231))).toBe(0)
-  buy('pur_2', 0)
-  const paid = shop.do.payPurchase('pur_2', 235, 'a')
-  expect([purchaseDue(paid), purchaseExcess(paid)]).toEqual([0, 0])
-  const less = shop.do.changePurchase('pur_2', { ...paid, paid: 235, lines: [{ ...paid.lines[0], q: 1 }] }, paid)
-  expect(purchaseExcess(less)).toBe(50)
+  const purchase = { supplier: 'Noor', note: '', paid: 231, lines: [{ s: 'stock_c', q: 1.25, r: 185 }] }
+  expect(purchaseDue(shop.do.savePurchase('pur_1', purchase))).toBe(0)
 })
 
 test('a payment, and a line, that somebody saved while a purchase was open in a form both stay', () => {

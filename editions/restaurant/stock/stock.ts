@@ -5,7 +5,7 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { isDue, isOverpaid, nearZero } from '#core/formats/tolerances.ts'
+import { isDue, nearZero } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type MenuItem, menuItems } from '../dishes/menuItem.ts'
 import { type RestaurantOrder, restaurantOrders } from '../orders/order.ts'
@@ -67,12 +67,6 @@ export const purchasePaid = ({ paid, payments }: RestaurantPurchase): number =>
 export function purchaseDue(purchase: RestaurantPurchase): number {
   const due = roundMoney(purchaseTotal(purchase) - purchasePaid(purchase))
   return isDue(due) ? due : 0
-}
-
-/** What the supplier has too much, as when a purchase that was paid is corrected to less. */
-export function purchaseExcess(purchase: RestaurantPurchase): number {
-  const [total, paid] = [purchaseTotal(purchase), purchasePaid(purchase)]
-  return isOverpaid(paid, total) ? roundMoney(paid - total) : 0
 }
 
 export const isLowStock = (item: InventoryItem, balance: number): boolean =>
