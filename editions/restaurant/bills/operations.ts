@@ -69,8 +69,6 @@ function allowTerms(tx: Tx, order: RestaurantOrder, terms: BillTerms, hasAdminPi
   const { discount, delivery } = terms
   staffAtCounter(tx, takesMoreOff(terms, order) ? 'discount' : undefined, hasAdminPin)
   if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
-  // Reports add up the discounts, and must not count more than was taken off.
-  if (exceeds(discount, orderSubtotal(order))) refuse('Discount subtotal se zyada hai')
 }
 
 /** What stands on a paper that goes to the customer before he pays is what he is asked for, whoever takes the money. */
