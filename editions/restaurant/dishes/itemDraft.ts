@@ -67,14 +67,11 @@ export function itemOf({ parts, ...draft }: ItemDraft, find: FindItem) {
   }
 }
 
-const hasTwice = (names: readonly string[]) => new Set(names).size < names.length
-
 export function itemProblem(item: ReturnType<typeof itemOf>): string | undefined {
-  const { name, type, sizes, price, dealRows, recipe } = item
+  const { name, type, sizes, price } = item
   if (!name) return 'Naam likhein'
-  if (hasTwice(dealRows.map(({ m, s }) => `${m} ${s}`))) return 'Deal mein ek item do baar hai, ek hatayein'
-  if (hasTwice(recipe.map(({ s }) => s))) return 'Recipe mein ek cheez do baar hai, ek hatayein'
   if (type !== 'sizes') return price > 0 ? undefined : 'Price likhein'
   if (sizes.length === 0) return 'Kam az kam 1 size ki price likhein'
-  return hasTwice(sizes.map(({ n }) => n)) ? 'Har size ka naam alag rakhein' : undefined
+  // an order finds the price of a size by its name
+  return new Set(sizes.map(({ n }) => n)).size < sizes.length ? 'Har size ka naam alag rakhein' : undefined
 }
