@@ -11,8 +11,8 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { sendOrCopy } from '#kit/files/openOutside.ts'
 import { wholeIn } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
-import { inform, notice } from '#kit/overlays/notice.ts'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
+import { inform, notice, warn } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
@@ -204,13 +204,7 @@ export async function printTableQrCards(shop: ShopController, tables: readonly D
     accepted(await restaurantCalls(shop).ensureQrKey(shopName))
     return inform('QR key ban gayi, dobara print dabayein')
   }
-  const question = {
-    title: 'Yeh cards abhi nahi chalen ge',
-    text: guestsCannotReach,
-    no: 'Cancel',
-    yes: 'Phir bhi print karein',
-  }
-  if (!guestsReachServer(shop) && !(await confirm(question))) return
+  if (!guestsReachServer(shop)) warn(guestsCannotReach)
   await printQrCards(
     shop,
     shopName,
