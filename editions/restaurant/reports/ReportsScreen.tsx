@@ -4,7 +4,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { exportReport, outputReport } from '#documents/reports/exportReport.ts'
+import { exportReport } from '#documents/reports/exportReport.ts'
 import { DashboardRow } from '#editions/shared/dashboard/DashboardPage.tsx'
 import { SharesCard } from '#editions/shared/dashboard/dashboardCards.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -26,7 +26,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { type OrderType, orderTotal, orderTypes, placeLabel, restaurantOrders } from '../orders/order.ts'
-import { paperClass, restaurantHead, restaurantSettingsOf } from '../settings/settings.ts'
+import { restaurantHead } from '../settings/settings.ts'
 import { dayText, timeText } from '../times.ts'
 import { buildRestaurantReport, periodStart, type ReportPeriod, type RestaurantReport } from './figures.ts'
 import { TopItemsCard } from './TopItemsCard.tsx'
@@ -185,18 +185,10 @@ async function handOutReport(shop: ShopController, report: RestaurantReport): Pr
       },
     ],
   }
-  const options = {
+  await exportReport(shop, paper, {
     fileName: `report_${formatDate(report.period.start, 'yyyy_M_d')}`,
     chart: report.chart,
     letterhead: { logo: restaurantHead(shop).logo },
-    paper: paperClass(restaurantSettingsOf(shop)),
-  }
-  const slip = {
-    key: 'slip',
-    label: 'Slip',
-    icon: 'sales_list',
-    detail: 'Chhote printer par, bills ki list ke baghair',
-    run: () => outputReport(shop, { ...paper, sections: paper.sections.slice(0, -1) }, 'slip', options),
-  } as const
-  await exportReport(shop, paper, { ...options, outputs: ['print', 'pdf'], extras: [slip] })
+    outputs: ['print', 'pdf'],
+  })
 }
