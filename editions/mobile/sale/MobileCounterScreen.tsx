@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { productsByBarcode } from '#core/products/productSearch.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -11,7 +11,7 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
-import { inform, notice, warn } from '#kit/overlays/notice.ts'
+import { inform, notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { KeyCap } from '#kit/shortcuts/KeyCap.tsx'
 import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
@@ -20,11 +20,11 @@ import { menuShortcutPairs, shortcutLabel, useShortcutLabels } from '#kit/shortc
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { looksLikeImei } from '../forms/fields.tsx'
-import { type BoundForm, useForm, useSaving } from '../forms/useForm.ts'
+import { useForm, useSaving } from '../forms/useForm.ts'
 import { allUnitsLoaded, numberWord, unitNumberText, unitsNumbered } from '../phoneShop.ts'
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { type ChangeBill, GoodsPart, TermsPart, TotalsSlip } from './counterParts.tsx'
-import { forgetMobileBill, foundOpenBill, heldMobileBills, keepMobileBill } from './heldMobileBills.ts'
+import { forgetHeldBill, heldMobileBills, holdMobileBill } from './heldMobileBills.ts'
 import { makeMobileBill } from './makeMobileBill.ts'
 import { mobileSaleShortcuts } from './menu.ts'
 import {
@@ -32,7 +32,6 @@ import {
   isEmptyBill,
   type MobileBill,
   mobileBillFigures,
-  staysApart,
   withAccessory,
   withHeldBill,
   withUnit,
@@ -47,7 +46,7 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
   const [isCostRevealed, revealCost] = useState(false)
   const counter = useCounter(recordId)
   const { form, hold, recall } = counter
-  const heldCount = useShop(() => heldMobileBills(shop, form.values).length)
+  const heldCount = heldMobileBills(shop).length
   const labelOf = useShortcutLabels(mobileSaleShortcuts)
   const keyOf: typeof labelOf = (id) => (keys ? labelOf(id) : '')
   const showsCost = !privacy || isCostRevealed
@@ -118,14 +117,12 @@ function useCounter(firstUnit: string | undefined) {
   const shop = useShopController()
   const [, run] = useSaving()
   const unitNow = (uid: string) => shop.docs.get(imeiUnits, uid)
-  const productNow = (uid: string) => shop.products.byUid(uid)
   const form = useForm(() => {
     const unit = firstUnit && unitNow(firstUnit)
     return unit ? withUnit(emptyMobileBill(), unit) : emptyMobileBill()
   })
   const { values: bill, update } = form
   const billButton = useRef<HTMLButtonElement>(null)
-  useOpenBillKept(form)
 
   async function addUnit() {
     const unit = await pickUnit(shop, bill)
@@ -135,28 +132,20 @@ function useCounter(firstUnit: string | undefined) {
     const product = await pickAccessory(shop)
     if (product) update((now) => withAccessory(now, product))
   }
-  async function hold() {
-    const held = form.latest()
-    if (isEmptyBill(held)) return notice('Hold ke liye bill khali hai', true)
+  function hold() {
+    const now = form.latest()
+    if (isEmptyBill(now)) return notice('Hold ke liye bill khali hai', true)
+    holdMobileBill(shop, now)
     form.reset(emptyMobileBill())
-    await keepMobileBill(shop, held)
     const keys = shortcutLabel(mobileSaleShortcuts, 'mob.recall').replaceAll('+', ' + ')
-    inform(`Bill hold ho gaya (${heldMobileBills(shop, form.latest()).length}). ${keys} se wapas layein.`)
+    inform(`Bill hold ho gaya (${heldMobileBills(shop).length}). ${keys} se wapas layein.`)
   }
   async function recall() {
     await allUnitsLoaded(shop)
-    const held = await pickHeldBill(shop, form.latest())
+    const held = await pickHeldBill(shop)
     if (!held) return
-    const now = form.latest()
-    const isOther = staysApart(now, held)
-    update(() => withHeldBill(isOther ? emptyMobileBill() : now, held, unitNow, productNow))
-    await (isOther ? keepMobileBill : forgetMobileBill)(shop, now)
-    const gone = [
-      ...held.units.flatMap(({ uid, model }) => (unitNow(uid)?.status === 'stock' ? [] : model)),
-      ...held.extras.flatMap(({ uid, name }) => (productNow(uid) ? [] : name)),
-    ]
-    if (gone.length > 0) warn(`${gone.join(', ')} ab stock mein nahi hai.`)
-    if (isOther) inform('Jo bill khula tha woh hold ho gaya.')
+    forgetHeldBill(shop, held)
+    update((now) => withHeldBill(now, held, unitNow))
   }
   const makeBill = () =>
     run(async () => {
@@ -164,7 +153,6 @@ function useCounter(firstUnit: string | undefined) {
       if (!sale) return
       // The counter waits under the bill, empty, for the next customer.
       form.reset(emptyMobileBill())
-      await forgetMobileBill(shop, bill)
       void openPage(<BillViewScreen id={sale.id} afterCheckout />)
     })
 
@@ -182,20 +170,6 @@ function useCounter(firstUnit: string | undefined) {
   )
   useScans((code) => takeCode(shop, code, bill, update))
   return { form, addUnit, addAccessory, hold, recall, makeBill, billButton }
-}
-
-/** The open bill outlives a closed window and a power cut: it waits among the held ones. Who leaves the page gives it up. */
-function useOpenBillKept({ values: bill, latest }: BoundForm<MobileBill>): void {
-  const shop = useShopController()
-  const newest = useRef(latest)
-  useEffect(() => {
-    if (foundOpenBill(shop)) inform('Pichla adhoora bill "Wapas layein" mein hai.')
-  }, [shop])
-  useEffect(() => {
-    const timer = setTimeout(() => newest.current() === bill && keepMobileBill(shop, bill, true), 400)
-    return () => clearTimeout(timer)
-  }, [shop, bill])
-  useEffect(() => () => void forgetMobileBill(shop, newest.current()), [shop])
 }
 
 /** Puts a scanned phone or accessory on the bill; false for a code that is neither. */

@@ -88,38 +88,22 @@ export function withAccessory(bill: MobileBill, product: Product, more = 1): Mob
   return withGoods(bill, { extras: extras.filter(({ quantity }) => quantity > 0) })
 }
 
-/** What was typed beside the goods. */
-export function typedTerms(bill: MobileBill): Partial<MobileBill> {
-  const { uid, tradeInUid, units, extras, ...untouched } = emptyMobileBill()
-  const names = Object.keys(untouched) as (keyof typeof untouched)[]
-  const typed = names.filter((name) => JSON.stringify(bill[name]) !== JSON.stringify(untouched[name]))
-  return Object.fromEntries(typed.map((name) => [name, bill[name]]))
-}
-
-const hasTerms = (terms: Partial<MobileBill>) => Object.keys(terms).length > 0
-
-/** Two bills with a customer, a discount or a payment of their own stay two. */
-export const staysApart = (bill: MobileBill, held: HeldMobileBill): boolean =>
-  !isEmptyBill(bill) && hasTerms(typedTerms(bill)) && hasTerms(held.terms)
-
-/** A held bill with all that was typed, and with the goods at hand. What has left the stock since is left out. */
+/** The bill with a held one's goods, and with its customer where none is typed. What has left the stock since is left out. */
 export function withHeldBill(
   bill: MobileBill,
   held: HeldMobileBill,
   unitNow: (uid: string) => ImeiRecord | undefined,
-  productNow: (uid: string) => Product | undefined,
 ): MobileBill {
-  const { units, extras, tradeInUid } = bill
-  let merged = hasTerms(held.terms) ? { ...emptyMobileBill(), ...held.terms, tradeInUid, units, extras } : { ...bill }
-  merged.uid = held.uid
-  for (const { uid, price } of held.units) {
-    const unit = unitNow(uid)
-    if (unit) merged = withUnit(merged, unit, price || undefined)
+  let merged = {
+    ...bill,
+    customerName: bill.customerName || held.customerName,
+    phone: bill.phone || held.phone,
   }
-  for (const { uid, quantity } of held.extras) {
-    const product = productNow(uid)
-    if (product) merged = withAccessory(merged, product, quantity)
+  for (const { unit, price } of held.units) {
+    const now = unitNow(unit.uid)
+    if (now) merged = withUnit(merged, now, price || undefined)
   }
+  for (const { product, quantity } of held.extras) merged = withAccessory(merged, product, quantity)
   return merged
 }
 

@@ -66,17 +66,17 @@ export const pickAccessory = (shop: ShopController): Promise<Product | null | un
     none: 'Koi accessory nahi mili. Products mein add karein.',
   })
 
-export async function pickHeldBill(shop: ShopController, open: MobileBill): Promise<HeldMobileBill | undefined> {
-  const bills = heldMobileBills(shop, open)
+export async function pickHeldBill(shop: ShopController): Promise<HeldMobileBill | undefined> {
+  const bills = heldMobileBills(shop)
   if (bills.length === 0) refuse('Koi bill hold par nahi')
-  const options = bills.map(({ uid, terms, units, extras, at }) => ({
-    key: uid,
-    label: terms.customerName || 'Walk-in',
+  const options = bills.map(({ customerName, units, extras, at }, place) => ({
+    key: String(place),
+    label: customerName || 'Walk-in',
     detail: dotted(
-      [...units.map(({ model }) => model), ...extras.map(({ name }) => name)].join(', '),
+      [...units.map(({ unit }) => unit.model), ...extras.map(({ product }) => product.name)].join(', '),
       dateTimeText(at),
     ),
   }))
   const chosen = await chooseOption({ title: 'Hold wale bills', icon: 'hold', options })
-  return bills.find(({ uid }) => uid === chosen)
+  return chosen === undefined ? undefined : bills[Number(chosen)]
 }
