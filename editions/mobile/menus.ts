@@ -34,8 +34,6 @@ export const mobileMenus: ShopMenus = {
       entries.parties,
       { ...entries.expenses, sub: 'new' },
       entries.profitLoss,
-      { ...entries.mobileClosing, label: 'Din Band' },
-      { ...entries.exchange, label: 'Bill wapsi' },
     ],
     overview: [
       entries.salesList,
@@ -64,7 +62,6 @@ export const mobileMenus: ShopMenus = {
     title: 'Mobile Shop',
     rows: [
       { ...entries.mobileSale, label: 'Mobile Sale (IMEI)' },
-      { ...entries.exchange, label: 'Bill wapsi' },
       { ...entries.imeiStock, label: 'Mobiles (IMEI Stock)' },
       entries.imeiSearch,
       { ...entries.repairJobs, isNew: true },

@@ -1,5 +1,3 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { signUp, type } from '../openProgram.ts'
 import { type PhoneShop, phoneShop } from './phoneShop.ts'
@@ -132,15 +130,11 @@ async function takeBackForOldPhone(user: PhoneShop) {
   await user.heading('Mobile Sale')
   await user.scan(imei.first)
   await page.getByRole('switch', { name: 'Purana phone exchange mein' }).press('Space')
-  await fill({
-    'Purane phone ka model': 'Star 2',
-    'Kitne ka liya': '3000',
-    'Customer CNIC (exchange ke liye zaroori)': '1',
-  })
+  await fill({ 'Purane phone ka model': 'Star 2', 'Kitne ka liya': '3000' })
   await page.getByLabel('IMEI', { exact: true }).fill(imei.old)
   await page.keyboard.press('Control+s')
   await user.leave(bill, 'Mobile Sale')
-  await user.open('Bill wapsi')
+  await user.open('Return / Exchange')
   await user.heading('Exchange / Return')
   await user.scan(imei.first)
   await press('Sab wapas')
@@ -247,6 +241,7 @@ async function checkBooks(user: PhoneShop) {
 
 test('a day of a phone shop ends on the figures worked out by hand, also after a restart', async () => {
   const user = phoneShop()
+  user.addOn('general')
   await user.start()
   await signUp(user.page, 'Mobile Shop')
   await takeInPhones(user)
@@ -269,8 +264,7 @@ test('a day of a phone shop ends on the figures worked out by hand, also after a
 
 test('a computer shop with the add-on sells a laptop by its serial number', async () => {
   const user = phoneShop()
-  mkdirSync(join(user.home, 'server'), { recursive: true })
-  writeFileSync(join(user.home, 'server/features.json'), '{"modules": ["mobile"]}')
+  user.addOn('mobile')
   await user.start()
   const { page, press, fill } = user
   await signUp(page, 'Computer Shop')

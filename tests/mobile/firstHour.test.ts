@@ -7,6 +7,7 @@ const imei = '356789012345672'
 
 test('the first hour of a phone shop, by keyboard, ends on the figures of a paper account', async () => {
   const user = phoneShop()
+  user.addOn('general')
   await user.start()
   const { page, press, fill, sees } = user
   const save = () => page.keyboard.press('Control+s')
@@ -70,7 +71,7 @@ test('the first hour of a phone shop, by keyboard, ends on the figures of a pape
   await save()
   await user.reads('Ali Raza ke khate mein: 29,500')
   await press('Home')
-  await user.open('Bill wapsi')
+  await user.open('Return / Exchange')
   // he has brought the phone along, and not the bill
   await user.heading('Exchange / Return')
   await user.scan(imei)

@@ -1,3 +1,5 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished } from 'vitest'
 import { nextEnter } from '../openProgram.ts'
@@ -10,13 +12,18 @@ export function phoneShop() {
   let page: Page
   const shown = { visible: true }
   const user = {
-    home: program.home,
     get page() {
       return page
     },
     /** Starts the program, or starts it again. */
     async start() {
       page = await program.start()
+    },
+    /** Adds another kind's tools to the drawer, before the program starts. */
+    addOn(kind: string) {
+      const folder = join(program.home, 'server')
+      mkdirSync(folder, { recursive: true })
+      writeFileSync(join(folder, 'features.json'), JSON.stringify({ modules: [kind] }))
     },
     printed: program.printed,
     press: (name: string | RegExp) =>

@@ -1,5 +1,4 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { phoneShop as runningShop, type PhoneShop as User } from '../mobile/phoneShop.ts'
 import { signUp, type } from '../openProgram.ts'
@@ -195,9 +194,7 @@ test("a wallet agent's day adds up, stays after a restart, and is locked until i
 
 test('a general store with the wallet as an add-on keeps a wallet book from its drawer', async () => {
   const user = runningShop()
-  const serverFolder = join(user.home, 'server')
-  mkdirSync(serverFolder, { recursive: true })
-  writeFileSync(join(serverFolder, 'features.json'), '{"modules": ["easypaisa"]}')
+  user.addOn('easypaisa')
   await user.start()
   await signUp(user.page)
   await user.open('Nayi Transaction')

@@ -9,7 +9,6 @@ import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { checkAmounts } from '../forms/useForm.ts'
 import { intakeDoubts } from '../intake/intakeChecks.ts'
 import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from '../phoneShop.ts'
-import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { isEmptyBill, type MobileBill, mobileBillFigures, phoneSaleInput } from './mobileBill.ts'
 
 /** Checks the bill and stores it. None when the user gave up at a question. */
@@ -29,10 +28,9 @@ async function checkBill(shop: ShopController, bill: MobileBill): Promise<boolea
   const prices = bill.units.map(({ price }) => price)
   checkAmounts(...prices, bill.discount, bill.paidNow, bill.oldPrice)
   if (prices.some((price) => numberIn(price) <= 0)) refuse('Har mobile ki qeemat likhein.')
-  const lacksNumber = bill.payment === 'qist' && !bill.phone.trim()
   if (bill.payment !== 'cash' && isWalkInName(bill.customerName))
-    refuse(`Udhaar / qist ke liye customer ka naam${lacksNumber ? ' aur mobile no.' : ''} likhein.`)
-  if (lacksNumber) refuse('Qist ke liye customer ka mobile no. likhein.')
+    refuse('Udhaar / qist ke liye customer ka naam likhein.')
+  if (bill.payment === 'qist' && !bill.phone.trim()) refuse('Qist ke liye customer ka mobile no. likhein.')
   return !bill.hasExchange || checkExchange(shop, bill)
 }
 
@@ -42,9 +40,7 @@ async function checkExchange(shop: ShopController, bill: MobileBill): Promise<bo
   await allUnitsLoaded(shop)
   const problem = imeiProblem(shop, { imei: bill.oldImei, buyBack: true })
   if (problem) refuse(`Exchange phone: ${problem}`)
-  if (exceeds(exchange, total))
-    refuse('Exchange ki qeemat bill se zyada hai. Pehle woh phone "Purana Phone" mein khareedein.')
-  if (mobileExtraFeaturesOn(shop) && !bill.cnic.trim()) refuse('Exchange phone ke liye customer ka CNIC likhein.')
+  if (exceeds(exchange, total)) refuse('Exchange ki qeemat bill se zyada hai.')
   return !(await doubted(...intakeDoubts(shop, { imei: bill.oldImei, cnic: bill.cnic })))
 }
 
