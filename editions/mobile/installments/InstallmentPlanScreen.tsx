@@ -32,7 +32,6 @@ import { type PlanState, planStates } from './planFigures.ts'
 export function InstallmentPlanScreen({ uid }: { uid: string }) {
   const shop = useShopController()
   const state = useShop(planStates).get(uid)
-  // a computer shop with phones counts its drawer by the general store's closing
   if (!state)
     return (
       <Page title="Qist">
@@ -40,7 +39,7 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
       </Page>
     )
   const { plan, payments } = state
-  const share = () => openWhatsAppChat(state.phones[0] ?? '', statementText(shop, state))
+  const share = () => openWhatsAppChat(state.plan.phone, statementText(shop, state))
   return (
     <Page title={plan.customerName} actions={[{ label: 'Khata share', icon: 'share', run: share }]}>
       <Columns>
@@ -100,14 +99,11 @@ const termsText = ({ plan, monthly }: PlanState) =>
 
 function PlanSummary({ state }: { state: PlanState }) {
   const shop = useShopController()
-  const { plan, phones, remaining, isRunning, isReturned } = state
+  const { plan, remaining, isRunning, isReturned } = state
   return (
     <Card>
       <Stack>
-        <div>
-          <TwoLineText title={plan.item} sub={dotted(...phones, plan.cnic && `CNIC ${plan.cnic}`)} />
-          {plan.guarantor && <KeyValueRow label="Zamin (guarantor)" value={plan.guarantor} />}
-        </div>
+        <TwoLineText title={plan.item} sub={dotted(plan.phone, plan.cnic && `CNIC ${plan.cnic}`)} />
         <div>
           <Text size="label">Baqi raqam</Text>
           <Text size="figure">
@@ -136,7 +132,7 @@ function PlanSummary({ state }: { state: PlanState }) {
             icon="whatsapp"
             label="Yaad dilayein"
             disabled={!isRunning}
-            onPress={() => openWhatsAppChat(state.phones[0] ?? '', reminderText(shop, state))}
+            onPress={() => openWhatsAppChat(state.plan.phone, reminderText(shop, state))}
           />
         </Panes>
       </Stack>

@@ -37,8 +37,8 @@ export function InstallmentPlansScreen() {
       rowKey={({ plan }) => plan.uid}
       onOpen={({ plan }) => openPage(<InstallmentPlanScreen uid={plan.uid} />)}
       search={{
-        hint: 'Customer, zamin, mobile no., CNIC ya model',
-        texts: ({ plan, phones }) => [plan.customerName, ...phones, plan.cnic, [plan.guarantor, plan.item]],
+        hint: 'Customer, mobile no., CNIC ya model',
+        texts: ({ plan }) => [plan.customerName, plan.phone, plan.cnic, plan.item],
       }}
       filters={[{ label: 'Plans', choices, value: filter, onChange: setFilter }]}
       figures={() => (

@@ -81,11 +81,11 @@ it('an installment of a customer who was deleted since is nothing to his namesak
   expect(shop.open()).toEqual([0, 0])
 })
 
-it('a plan has the name of its customer as it was corrected since, and both his numbers', async () => {
+it('a plan has the name and number of its customer as they were corrected since', async () => {
   const { page } = await shopWithPlan()
   const { id } = page.customers.rows[0]
   const named = () => planStates(page).get('qist_sale')!
-  expect([named().plan.customerName, named().phones]).toEqual(['Ali', ['0300']])
+  expect([named().plan.customerName, named().plan.phone]).toEqual(['Ali', '0300'])
   await page.db.updateCustomer(id, { name: 'Ali Khan', phone: '0301-7654321' })
-  expect([named().plan.customerName, named().phones]).toEqual(['Ali Khan', ['0301-7654321', '0300']])
+  expect([named().plan.customerName, named().plan.phone]).toEqual(['Ali Khan', '0301-7654321'])
 })

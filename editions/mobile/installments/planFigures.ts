@@ -1,6 +1,5 @@
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { phoneKey } from '#core/formats/texts.ts'
 import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import { type InstallmentPlan, installmentPlans } from '#core/khata/installmentPlan.ts'
 import type { Customer } from '#core/khata/party.ts'
@@ -48,10 +47,8 @@ function stateOf(
   owed: number,
   isReturned: boolean,
 ) {
-  const plan = { ...stored, customerName: customer?.name ?? stored.customerName }
-  // the number in his khata may be newer than that of the sale, or older
-  const numbers = [customer?.phone ?? '', plan.phone].filter(Boolean)
-  const phones = [...new Map(numbers.map((phone) => [phoneKey(phone), phone])).values()]
+  const { name, phone } = customer ?? {}
+  const plan = { ...stored, customerName: name ?? stored.customerName, phone: phone || stored.phone }
   const payments = [...plan.payments, ...inKhata].sort((a, b) => a.at - b.at)
   const noted = planFigures({ ...plan, payments })
   // What he had in advance pays for his plan, too: he cannot owe more on it than he owes at all.
@@ -62,7 +59,6 @@ function stateOf(
   return {
     ...figures,
     plan,
-    phones,
     payments,
     remaining: isReturned ? 0 : figures.remaining,
     isReturned,
