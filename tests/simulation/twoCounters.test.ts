@@ -75,8 +75,6 @@ const phoneSold: Act = (counter, uid) =>
     }),
   )
 const theRepair: Act = (counter) => accepted(counter.do.saveRepairJob({ uid: 'job', fields: { model: 'Nova' } }))
-const partsBought: Act = (counter) =>
-  accepted(counter.do.saveRepairJob({ uid: 'job', fields: { partsCost: 300, partsFromDrawer: true } }))
 const repairReady: Act = (counter) =>
   accepted(counter.do.saveRepairJob({ uid: 'job', fields: { status: 'ready' }, wasStored: true }))
 const repairDelivered: Act = (counter, saleUid) =>
@@ -94,8 +92,6 @@ interface Outcome {
   /** what Ali owes, and what Karim is owed: nothing unless given */
   owes?: number
   owed?: number
-  /** what the drawer paid for a repair's parts */
-  parts?: number
   /** repairs that were not handed over yet */
   repairs?: number
   /** how many alerts there are */
@@ -132,7 +128,6 @@ const pairs: [name: string, before: Act, here: Act, there: Act, Outcome][] = [
     phoneTakenIn,
     { stock: 95, phones: 2, owes: 500, owed: 1800, told: 1 },
   ],
-  ['one cost of a repair, entered twice', theRepair, partsBought, partsBought, { parts: 300, repairs: 1 }],
   ['a repair, handed over and marked ready', theRepair, repairDelivered, repairReady, {}],
   ['expired goods, thrown away twice', theBill, soapExpired, soapExpired, { stock: 0, owes: 500, told: 1 }],
   ['a service, deleted and deleted', theService, serviceDeleted, serviceDeleted, { told: 1 }],
@@ -185,15 +180,12 @@ async function play(
     expect(findDeviceDifferences(world.devices)).toEqual([])
     return world.devices.map((counter) => {
       const models = counter.rows(products).filter(({ name }) => name.startsWith(phone.model))
-      const jobs = counter.docs(repairJobs)
-      const paid = jobs.flatMap(({ partsPaid }) => partsPaid)
       return {
         stock: soap(counter).stockQuantity,
         phones: sumOf(models, ({ stockQuantity }) => stockQuantity),
         owes: ali(counter).balanceToGet,
         owed: karim(counter).balanceToGive,
-        parts: sumOf(paid, ({ amount }) => amount),
-        repairs: jobs.filter(({ status }) => status !== 'delivered').length,
+        repairs: counter.docs(repairJobs).filter(({ status }) => status !== 'delivered').length,
         told: counter.docs(undoneDeeds).length,
       }
     })
@@ -202,7 +194,7 @@ async function play(
   }
 }
 
-const nothing: Outcome = { stock: 100, phones: 0, owes: 0, owed: 0, parts: 0, repairs: 0, told: 0 }
+const nothing: Outcome = { stock: 100, phones: 0, owes: 0, owed: 0, repairs: 0, told: 0 }
 
 for (const [line, roles] of Object.entries(lines))
   for (const order of [1, -1])

@@ -111,8 +111,6 @@ function cashRows(day: MobileDaySummary): { sold: CashRow[]; others: CashRow[] }
     { label: 'Udhaar wasooli', amount: day.customerPayments },
     { label: 'Supplier ko diye / purchase', amount: -day.supplierPaid },
     { label: 'Khareed (cash diya)', printed: 'Khareed (cash)', amount: -day.cashPurchases },
-    { label: 'Balance khareeda (load)', amount: -day.balanceBought },
-    { label: 'Repair ke parts (bahar se)', amount: -day.partsBought },
     { label: 'Exchange mein liye phone', amount: -day.exchanged },
     { label: 'Kharcha', printed: 'Kharcha', amount: -day.expenses },
   ]

@@ -9,7 +9,7 @@ import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { mobileData } from '../data.ts'
 import { planStates } from '../installments/planFigures.ts'
 import { phoneShop } from '../testPhoneShop.ts'
-import { mobileDepartment, phoneCash, summarizeMobileDay, totalProfit } from './mobileDay.ts'
+import { mobileDepartment, phoneCash, summarizeMobileDay } from './mobileDay.ts'
 
 it('knows the cash of a phone shop after a day of everything', async () => {
   const { do: press, store, source } = testShop(mobileData)
@@ -52,27 +52,6 @@ it('knows the cash of a phone shop after a day of everything', async () => {
   // the closing of a general store that also sells phones
   const period = { start: source.time - 1, end: source.time + 1 }
   expect(periodFigures(shop, period, 0, [phoneCash]).expected).toBe(summary.cashInHand)
-})
-
-it("load that was bought and a repair's outside parts take cash on their day, and parts the profit on delivery", async () => {
-  const shop = phoneShop()
-  const { time } = shop.source
-  shop.do.buyLoadBalance('b', { accountName: 'Jazz', amount: 5000 })
-  const job = { customerName: 'Ali', model: 'Nova 5', charges: 900, partsFromDrawer: true }
-  shop.do.saveRepairJob({ uid: 'j', fields: { ...job, partsCost: 300 } })
-  shop.source.time += 86_400_000
-  shop.do.saveRepairJob({ uid: 'j', fields: { partsCost: 350 } })
-  shop.do.deliverRepairJob({ uid: 'j', fields: {} }, { saleUid: 's', paidNow: 0, onUdhaar: false })
-  const page = new ShopController(localLink(shop.store), {} as Ports)
-  await page.readLists().all
-  const day = (at: number) => {
-    const summary = summarizeMobileDay(page, { start: at - 1, end: at + 1 })
-    return [summary.balanceBought, summary.partsBought, summary.cashInHand, totalProfit(summary)]
-  }
-  expect([day(time), day(shop.source.time)]).toEqual([
-    [5000, 300, -5300, 0],
-    [0, 50, 850, 550],
-  ])
 })
 
 it('gives cash and the exchanged phone back for a returned bill, on the day of the return', async () => {

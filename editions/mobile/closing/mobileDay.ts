@@ -11,10 +11,8 @@ import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { loadCash, loadEntries } from '../loads/loads.ts'
+import { loadEntries } from '../loads/loads.ts'
 import { isPaidByBank } from '../phoneShop.ts'
-import { repairJobs } from '../repairs/repairJob.ts'
-import { cashRows } from './cashRows.ts'
 
 /** What a phone shop sold and earned in a period, and what its cash did. */
 export interface MobileDaySummary {
@@ -28,9 +26,6 @@ export interface MobileDaySummary {
   loadProfit: number
   /** paid out for phones */
   cashPurchases: number
-  /** paid out for load to sell, and for a repair's parts from outside; the profit has neither */
-  balanceBought: number
-  partsBought: number
   /** the value of phones taken in exchange: it counts as received on their bills, and is no cash */
   exchanged: number
   expenses: number
@@ -65,15 +60,20 @@ const loadsIn = (shop: ShopController, period: DateRange) =>
 export const loadProfit = (shop: ShopController, period: DateRange): number =>
   sumOf(loadsIn(shop, period), ({ profit }) => profit)
 
+/** The rows of a phone shop's own cash, by their labels. */
+const cashRows = {
+  load: 'Load / SIM',
+  installment: 'Qist aayi',
+  purchase: 'Mobile khareed (cash)',
+  exchange: 'Exchange mein liye phone',
+}
+
 /** What phones, loads and installments do to the drawer. */
 export function phoneCash(shop: ShopController, period: DateRange): Movement[] {
   const { docs } = shop
   const bills = docs.of(purchaseBills).rows.filter((bill) => bill.kind === 'imei')
   return [
-    ...loadsIn(shop, period).map(loadCash),
-    ...docs
-      .of(repairJobs)
-      .rows.flatMap((job) => job.partsPaid.map(({ at, amount }) => ({ at, amount: -amount, row: cashRows.parts }))),
+    ...loadsIn(shop, period).map(({ createdAt: at, amount }) => ({ at, amount, row: cashRows.load })),
     ...docs
       .of(installmentPlans)
       .rows.flatMap((plan) => plan.payments.map(({ at, amount }) => ({ at, amount, row: cashRows.installment }))),
@@ -116,8 +116,6 @@ export function summarizeMobileDay(shop: ShopController, period: DateRange): Mob
     repairProfit: repair.profit,
     loadProfit: loadProfit(shop, period),
     cashPurchases: -cash(cashRows.purchase) || 0,
-    balanceBought: -cash(cashRows.balance) || 0,
-    partsBought: -cash(cashRows.parts) || 0,
     exchanged: -cash(cashRows.exchange) || 0,
     expenses: figures.expenses,
     installments: cash(cashRows.installment),

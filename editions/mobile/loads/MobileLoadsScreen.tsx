@@ -10,7 +10,7 @@ import { useShopController } from '#core/shop/useShop.ts'
 import { reportPeriods } from '#editions/shared/reports/PeriodBar.tsx'
 import { settingsOf, updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
+import { Chips } from '#kit/buttons/Chips.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
@@ -38,8 +38,6 @@ const networks = Object.keys(usualPercents)
 const loadPercents = (shop: ShopController) => ({ ...usualPercents, ...settingsOf(shop, loadSettings).loadPct })
 const percentText = (percent: number) => (percent ? percent.toFixed(Number.isInteger(percent) ? 0 : 2) : '')
 
-const balanceBought = 'Balance khareeda'
-
 /** The airtime and SIMs that the shop has sold. They make no bills. */
 export function MobileLoadsScreen() {
   const shop = useShopController()
@@ -55,20 +53,17 @@ export function MobileLoadsScreen() {
       onOpen={remove}
       onMore={remove}
       period={{ dateOf: (load) => load.createdAt, choices: reportPeriods, chipsOnly: true }}
-      figures={(found) => <LoadTotals loads={found.filter(({ type }) => type === 'load')} />}
+      figures={(found) => <LoadTotals loads={found} />}
       row={(load) => (
         <>
           <TwoLineText
-            title={dotted(load.type === 'purchase' && balanceBought, load.accountName, money(load.amount))}
+            title={dotted(load.accountName, money(load.amount))}
             sub={dotted(load.phone, dateTimeText(load.createdAt))}
           />
-          {load.type === 'load' && <ProfitText amount={load.profit} />}
+          <ProfitText amount={load.profit} />
         </>
       )}
-      actions={() => [
-        { label: balanceBought, icon: 'buy_balance', run: () => buyBalance(shop) },
-        { label: 'Commission %', icon: 'percent', run: () => editPercents(shop) },
-      ]}
+      actions={() => [{ label: 'Commission %', icon: 'percent', run: () => editPercents(shop) }]}
       add={{ label: 'Naya load', icon: 'add', run: () => addLoad(shop) }}
       empty={{ icon: 'sim', title: 'Is period mein koi load nahi' }}
     />
@@ -137,40 +132,9 @@ async function addLoad(shop: ShopController): Promise<void> {
   if (saved) notice(`Load ${money(numberIn(saved.amount))} save • munafa ${money(numberIn(profitField(saved)))}`)
 }
 
-async function buyBalance(shop: ShopController): Promise<void> {
-  const uid = walletTxs.newId()
-  const bought = await openForm({
-    title: balanceBought,
-    icon: 'buy_balance',
-    values: { network: networks[0], amount: '' },
-    fields: ({ values, set }) => (
-      <>
-        <Chips
-          label="Network"
-          choices={textChoices(networks)}
-          value={values.network}
-          onChange={(network) => set({ network })}
-        />
-        <NumberField
-          label="Galle se kitne diye"
-          autoFocus
-          value={values.amount}
-          onChange={(amount) => set({ amount })}
-        />
-      </>
-    ),
-    save: async ({ network, amount }) => {
-      const balance = { accountName: network, amount: numberIn(amount) }
-      return refusalOf(await mobileCalls(shop).buyLoadBalance(uid, balance))
-    },
-  })
-  if (bought) notice(`${bought.network} balance ${money(numberIn(bought.amount))} • galle se kam ho gaye`)
-}
-
 async function deleteLoad(shop: ShopController, load: WalletTx): Promise<void> {
-  const { uid, type, accountName, amount, profit } = load
-  const earned = type === 'load' ? ` (munafa ${money(profit)})` : ''
-  const text = `${accountName} ${money(amount)}${earned} delete ho jayegi.`
+  const { uid, accountName, amount, profit } = load
+  const text = `${accountName} ${money(amount)} (munafa ${money(profit)}) delete ho jayegi.`
   if (!(await confirmDelete({ title: 'Load entry delete?', text }))) return
   accepted(await mobileCalls(shop).deleteLoad(uid))
 }

@@ -16,7 +16,6 @@ it('loads are neither added nor deleted on a day that the wallet has closed', ()
 
   closeAt(shop.source.time)
   expect(shop.do.addLoad('second', load)).toEqual({ refused: closedDayText })
-  expect(shop.do.buyLoadBalance('third', load)).toEqual({ refused: closedDayText })
   expect(shop.do.deleteLoad('first')).toEqual({ refused: closedDayText })
   expect(stored()).toMatchObject([{ uid: 'first', type: 'load', commission: 3 }])
 

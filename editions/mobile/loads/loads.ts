@@ -1,11 +1,9 @@
-import type { Movement } from '#core/closing/drawer.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import { deleteWalletTx, refuseIfLocked } from '#editions/shared/wallet/walletClosing.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
-import { cashRows } from '../closing/cashRows.ts'
 
 // Loads stand in the wallet's book. Where the shop has the wallet as an add-on, its closing locks them, too.
 
@@ -15,19 +13,8 @@ function addLoad(tx: Tx, uid: string, load: Pick<WalletTx, 'accountName' | 'amou
   return createDoc(tx, walletTxs, { ...load, type: 'load', commission: load.profit }, uid)
 }
 
-/** Load that the shop buys for its cash, to sell it on. It earns nothing yet. */
-function buyLoadBalance(tx: Tx, uid: string, bought: Pick<WalletTx, 'accountName' | 'amount'>): WalletTx {
-  if (!(bought.amount > 0)) refuse('Raqam likhein.')
-  refuseIfLocked(tx, tx.now)
-  return createDoc(tx, walletTxs, { ...bought, type: 'purchase' }, uid)
-}
-
 /** What the phone shop has written down here. The wallet's own entries name one of its accounts, and move its own cash. */
 export const loadEntries = (entries: FamilyView<WalletTx>): WalletTx[] =>
-  ['load', 'purchase'].flatMap((type) => entries.where('type', type).filter(({ accountId }) => accountId === ''))
+  entries.where('type', 'load').filter(({ accountId }) => accountId === '')
 
-/** What a load moves in the drawer. */
-export const loadCash = ({ type, createdAt: at, amount }: WalletTx): Movement =>
-  type === 'load' ? { at, amount, row: cashRows.load } : { at, amount: -amount, row: cashRows.balance }
-
-export const loadOperations = { writes: { addLoad, buyLoadBalance, deleteLoad: deleteWalletTx } }
+export const loadOperations = { writes: { addLoad, deleteLoad: deleteWalletTx } }

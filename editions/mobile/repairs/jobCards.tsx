@@ -10,14 +10,12 @@ import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
-import { Switch } from '#kit/buttons/Switch.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { PatternPad } from '#kit/fields/PatternPad.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { numberIn } from '#kit/formats/typedNumber.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -116,13 +114,6 @@ export function MoneyCard({ form: { values, set, bind }, job }: Props) {
       </Panes>
       {isOpen && isDue(advance - billed) && <PaymentWay {...bind('method')} />}
       <NumberField label="Bahar se parts ki laagat" {...bind('partsCost')} />
-      {numberIn(values.partsCost) > 0 && (
-        <Switch
-          label="Bahar ke parts ke paise galle se diye"
-          on={values.partsFromDrawer}
-          onChange={(partsFromDrawer) => set({ partsFromDrawer })}
-        />
-      )}
       <SectionTitle
         trailing={isOpen && <Button size="small" icon="add" label="Part lagayein" enter="skip" onPress={addPart} />}
       >

@@ -39,7 +39,6 @@ export function jobValues(job?: RepairJob, unit?: ImeiRecord) {
     /** how an advance comes that is new */
     method: 'cash',
     partsCost: numberFieldText(from.partsCost),
-    partsFromDrawer: from.partsFromDrawer,
     commission: numberFieldText(from.commission),
     /** only the slots that were changed in the form */
     photos: {} as Photos,

@@ -19,9 +19,6 @@ export const repairJobs = docFamily(
     charges: decimal(),
     /** cost of parts bought outside */
     partsCost: decimal(),
-    /** they were paid with the drawer's cash, and when it went; an entry below 0 came back */
-    partsFromDrawer: flag(),
-    partsPaid: listWithIds({ at: integer(), amount: decimal() }),
     advance: decimal(),
     /** `pending`, `ready` or `delivered` */
     status: text('pending'),

@@ -8,7 +8,6 @@ import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
 import { fallsShort, halfRupee, nearZero } from '#core/formats/tolerances.ts'
 import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
@@ -23,10 +22,7 @@ export interface RepairJobInput {
   /** the job's key; made by the page for a new one */
   uid: string
   fields: Partial<
-    Omit<
-      RepairJob,
-      'uid' | 'updatedAt' | 'parts' | 'partsPaid' | 'advanceBilled' | 'advanceSaleUids' | 'deliveredAt' | 'saleUid'
-    >
+    Omit<RepairJob, 'uid' | 'updatedAt' | 'parts' | 'advanceBilled' | 'advanceSaleUids' | 'deliveredAt' | 'saleUid'>
   >
   /** the form was opened on a stored job, which must still be there */
   wasStored?: boolean
@@ -72,8 +68,7 @@ function storeJob(tx: Tx, input: RepairJobInput): SavedRepairJob {
   const before = stored?.parts ?? []
   const parts = withIds(tx, typed && partsSeen ? withNewer(typed, partsSeen, before) : (typed ?? before), before)
   moveParts(tx, before, parts, jobNo)
-  const partsPaid = paidForParts(tx, { ...stored, ...input.fields })
-  const values = { ...input.fields, jobNo, parts, partsPaid, ...(!stored && { no: Number(jobNo) || 0 }) }
+  const values = { ...input.fields, jobNo, parts, ...(!stored && { no: Number(jobNo) || 0 }) }
   if (stored) {
     const { status, ...others } = values
     changeDoc(tx, repairJobs, input.uid, others)
@@ -86,14 +81,6 @@ function storeJob(tx: Tx, input: RepairJobInput): SavedRepairJob {
   if (!input.advanceSaleUid || unbilled <= halfRupee) return { job }
   const advanceSale = accepted(billRepairAdvance(tx, job.uid, unbilled, input.advanceSaleUid, byBank))
   return { job: liveDoc(tx, repairJobs, job.uid)!, advanceSale }
-}
-
-/** The cash that outside parts have taken from the drawer. What their cost has changed by since moves now. */
-function paidForParts(tx: Tx, job: Partial<RepairJob>): RepairJob['partsPaid'] {
-  const { partsFromDrawer, partsCost = 0, partsPaid = [] } = job
-  const amount = roundMoney((partsFromDrawer ? partsCost : 0) - sumOf(partsPaid, (paid) => paid.amount))
-  // two counters that enter one cost before they have heard of each other make one entry
-  return amount === 0 ? partsPaid : [...partsPaid, { id: String(partsPaid.length + 1), at: tx.now, amount }]
 }
 
 /** The number after the highest one in use. */
