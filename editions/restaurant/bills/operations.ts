@@ -65,30 +65,31 @@ type BillTerms = Pick<BillPayment, 'discount' | 'delivery'>
 export const takesMoreOff = ({ discount, delivery }: BillTerms, stored: BillTerms): boolean =>
   exceeds(discount, stored.discount) || fallsShort(delivery, stored.delivery)
 
-function allowTerms(tx: Tx, order: RestaurantOrder, terms: BillTerms, hasAdminPin: boolean): void {
+/** A discount takes off no more than there is: reports add them up, and so do bills that are merged. */
+function allowedTerms(tx: Tx, order: RestaurantOrder, terms: BillTerms, hasAdminPin: boolean): BillTerms {
   const { discount, delivery } = terms
   staffAtCounter(tx, takesMoreOff(terms, order) ? 'discount' : undefined, hasAdminPin)
   if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
+  return { discount: Math.min(discount, orderSubtotal(order)), delivery }
 }
 
 /** What stands on a paper that goes to the customer before he pays is what he is asked for, whoever takes the money. */
 function keepBillTerms(tx: Tx, uid: string, terms: BillTerms, hasAdminPin = false): RestaurantOrder {
-  const { discount, delivery } = terms
-  allowTerms(tx, storedOpenOrder(tx, uid), terms, hasAdminPin)
-  return changeDoc(tx, restaurantOrders, uid, { discount, delivery }, onlyOpen)!
+  const allowed = allowedTerms(tx, storedOpenOrder(tx, uid), terms, hasAdminPin)
+  return changeDoc(tx, restaurantOrders, uid, allowed, onlyOpen)!
 }
 
 function payOrder(tx: Tx, uid: string, payment: BillPayment, hasAdminPin = false): RestaurantOrder {
-  const { discount, delivery, method } = payment
+  const { method } = payment
   const order = storedOpenOrder(tx, uid)
   endOnce(tx, order, `Bill #${order.no} ki payment`, payment.total)
-  allowTerms(tx, order, payment, hasAdminPin)
+  const terms = allowedTerms(tx, order, payment, hasAdminPin)
   const { name } = staffAtCounter(tx)
-  const total = orderTotal({ ...order, discount, delivery })
+  const total = orderTotal({ ...order, ...terms })
   if (!isSameRate(total, payment.total)) refuse('Bill abhi badla hai. Naya total dekh kar dobara dabayein.')
   const received = (method === 'Cash' && payment.received) || total
   if (fallsShort(received, total)) refuse(cashTooLittle)
-  const paid = { status: 'paid', payMethod: method, received, discount, delivery, total, paidAt: tx.now, paidBy: name }
+  const paid = { status: 'paid', payMethod: method, received, ...terms, total, paidAt: tx.now, paidBy: name }
   writeOrder(
     tx,
     uid,

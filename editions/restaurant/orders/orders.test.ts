@@ -57,6 +57,12 @@ test('a delivery charge is still asked for when its bill is paid together with a
   expect(orderTotal(shop.stored(order.uid))).toBe(120 + 650 + 150)
 })
 
+test('a discount above the bill leaves its delivery charge to pay', () => {
+  const shop = testRestaurant()
+  const { order } = shop.order([shop.line('Garlic')], { type: 'delivery', delivery: 150 })
+  expect(shop.pay(order, { discount: 500 })).toMatchObject({ received: 150, discount: 120 })
+})
+
 test('a payment that was taken for the wrong bill goes back, and its guest gets his food and pays for it', () => {
   const shop = testRestaurant()
   const { order } = shop.order([shop.line('Zinger', 2)])

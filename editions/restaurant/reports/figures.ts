@@ -1,15 +1,7 @@
 import type { Expense } from '#core/closing/expense.ts'
 import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import {
-  asClosed,
-  isPaidBack,
-  orderSale,
-  orderSubtotal,
-  orderTax,
-  orderTotal,
-  type RestaurantOrder,
-} from '../orders/order.ts'
+import { asClosed, isPaidBack, orderSale, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 
 export interface TopItem {
   /** the menu item's id, or the name of a custom item */
@@ -151,8 +143,7 @@ export function buildRestaurantReport(
     chart: salesChart(entries, kind, period),
     payments,
     averageBill: billCount > 0 ? summary.sale / billCount : 0,
-    // no more than there was to take it off
-    discount: sumOfEntries(entries, (order) => Math.min(order.discount, orderSubtotal(order))),
+    discount: sumOfEntries(entries, ({ discount }) => discount),
     delivery: sumOfEntries(entries, ({ delivery }) => delivery),
     expensesByCategory: expensesByCategory(summary.expenses),
   }
