@@ -150,7 +150,7 @@ function Summary({ khata, customer, chosen }: PeriodProps) {
             kind="primary"
             label={isDue(-balance) ? 'Lein / wapsi' : 'Payment lein'}
             wide
-            onPress={() => takePayment(khata, uid, { amount: Math.min(balance, 0) })}
+            onPress={() => takePayment(khata, uid)}
           />
         </Grid>
       </Stack>

@@ -71,9 +71,8 @@ test('an order that is taken up again after its money went back is as open as it
   const { khata, cust, order, pay } = await testPrintShop()
   const [older, undone] = [await order(500, { date: 1 }, 500), await order(900, {}, 600)]
   accepted(await khata.db.changeOrder(undone.uid, { cancelled: true }))
-  const { amount, order: of } = khata.moneyBack(undone, 600)
-  await pay(amount, of.uid)
-  expect([amount, khata.balance(cust)]).toEqual([-600, 0])
+  await pay(-600)
+  expect(khata.balance(cust)).toBe(0)
   accepted(await khata.db.changeOrder(undone.uid, { cancelled: false }))
   expect([khata.balance(cust), khata.openAmount(undone), khata.openAmount(older)]).toEqual([900, 900, 0])
 })

@@ -49,11 +49,10 @@ interface Settlement {
   parts: Map<string, number>
 }
 
-/** Money that went back pays no bill: that for its own order is gone first, then the newest. */
-function takeBack(credits: { amount: number; due: string }[], amount: number, ord: string): void {
+/** Money that went back pays no bill: the newest is gone first. */
+function takeBack(credits: { amount: number }[], amount: number): void {
   let left = amount
-  const isOther = ({ due }: { due: string }) => Number(due !== ord)
-  for (const credit of credits.toReversed().sort((a, b) => isOther(a) - isOther(b))) {
+  for (const credit of credits.toReversed()) {
     const taken = Math.min(left, credit.amount)
     credit.amount -= taken
     left -= taken
@@ -179,7 +178,7 @@ export class PrintKhata {
         ...paid.map(({ uid, amount, ord }) => ({ id: uid, amount: Math.max(amount, 0), due: ord })),
         { id: 'opening', amount: Math.max(-opening, 0), due: '' },
       ].reverse()
-      for (const { ord, amount } of paid) if (amount < 0) takeBack(credits, -amount, ord)
+      for (const { amount } of paid) if (amount < 0) takeBack(credits, -amount)
       const { dues } = allocate([{ id: 'opening', date: 0, amount: opening }, ...bills], credits, {
         tolerance: roundingRest,
       })
@@ -206,26 +205,8 @@ export class PrintKhata {
     return oldest?.date ? Math.max(0, daysSince(oldest.date, Date.now())) : undefined
   }
 
-  /**
-   * What can go back of the money `paid` for an order that is cancelled now, and the way it came. Two counters that give it
-   * back without having heard of each other write the same payment.
-   */
-  moneyBack(order: PrintOrder, paid: number) {
-    const { uid, cust } = order
-    const known = this.paymentsOf(cust)
-    const { method = 'cash' } = known.find(({ ord }) => ord === uid) ?? {}
-    // What he owes for other bills is taken off it first.
-    const amount = -Math.max(Math.min(paid, -this.balance(cust)), 0)
-    return {
-      order,
-      amount,
-      method,
-      key: payments.keyOf(`${uid}_${known.filter((payment) => payment.amount < 0).length}`),
-    }
-  }
-
-  /** What an amount would pay, the bill for which it is given first. The step without an order is the opening balance. */
-  allocationPreview(cust: string, amount: number, ord?: string) {
+  /** What an amount would pay, the oldest bill first. The step without an order is the opening balance. */
+  allocationPreview(cust: string, amount: number) {
     const opening = (this.get(customers, cust)?.opening ?? 0) - (this.paidParts(cust).get('opening') ?? 0)
     const open = this.openOrders(cust).map((order) => ({
       id: order.uid,
@@ -234,9 +215,7 @@ export class PrintKhata {
       order,
     }))
     const dues = [{ id: 'opening', date: 0, amount: opening, order: undefined }, ...open]
-    return allocate(dues, [{ id: '', amount, due: ord }], { tolerance: roundingRest }).dues.filter(
-      ({ paid }) => paid > 0,
-    )
+    return allocate(dues, [{ id: '', amount }], { tolerance: roundingRest }).dues.filter(({ paid }) => paid > 0)
   }
 
   /** The customer's khata, the oldest row first. The key of a payment's row is its uid. */

@@ -185,7 +185,7 @@ function MoneyCard({ khata, order }: Props) {
           wide
           label="Payment"
           disabled={!isDue(open)}
-          onPress={() => takePayment(khata, order.cust, { amount: open, order })}
+          onPress={() => takePayment(khata, order.cust)}
         />
       </Stack>
     </Card>

@@ -19,44 +19,32 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { CustomerField, pickCustomer } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
-import type { PrintOrder } from '../orders/order.ts'
-import { methodField, type PaymentMethod, payments } from './payment.ts'
+import { methodField, payments } from './payment.ts'
 import { customerPaymentReceipt, paymentThanksText } from './paymentPapers.ts'
 import { methodChoices } from './paymentParts.tsx'
 
-interface Proposal {
-  /** below 0 it goes back to the customer */
-  amount: number
-  method?: PaymentMethod
-  /** the payment's uid */
-  key?: string
-  /** that is paid first */
-  order?: PrintOrder
-}
-
 /** Takes a payment on a customer's account. Without a customer it first asks for one. */
-export async function takePayment(khata: PrintKhata, customer?: string, proposal: Proposal = { amount: 0 }) {
-  const { amount: due, order, method: usual = 'cash', key: uid = payments.newId() } = proposal
+export async function takePayment(khata: PrintKhata, customer?: string) {
+  const uid = payments.newId()
   const cust = customer ?? (await pickCustomer(khata))
   if (!cust) return
   await khata.shop.until(() => khata.loaded)
   let sendsReceipt = false
   const payment = await openPaymentSheet({
-    // with an order it is the money for that one, which was cancelled
-    ...(order && due < 0 ? { title: 'Raqam wapas dein', goesBack: true } : { title: 'Payment Lein' }),
-    due,
+    title: 'Payment Lein',
+    due: -khata.advanceOf(cust),
     back: ['Advance wapas diya', 'Payment li'],
     methods: methodChoices,
     without: ['note'],
-    more: { cust, bank: '', method: usual as string },
+    more: { cust, bank: '' },
     texts: { amount: 'Raqam', ref: 'Reference / TID', cashRef: 'Note / ref (optional)', save: 'Save + Raseed bhejein' },
     otherSave: 'Sirf save',
     firstFields: ({ values, set }) => (
       <CustomerField khata={khata} owes="Baqi" value={values.cust} onChange={(cust) => set({ cust })} />
     ),
-    quickAmounts: ({ cust }) => quickAmounts(roundMoney(order ? due : khata.balance(cust))),
+    quickAmounts: ({ cust }) => quickAmounts(roundMoney(khata.balance(cust))),
     moreFields: (form) => form.values.method === 'bank' && <TextField label="Bank ka naam" {...bound(form, 'bank')} />,
-    preview: (amount, { cust }) => <AllocationPreview {...{ khata, cust, amount, order }} />,
+    preview: (amount, { cust }) => <AllocationPreview {...{ khata, cust, amount }} />,
     save({ date, cust, amount, method, bank, ref }, isPlainSave) {
       sendsReceipt = !isPlainSave
       return khata.db.addPayment(
@@ -67,7 +55,6 @@ export async function takePayment(khata: PrintKhata, customer?: string, proposal
           ref,
           method: methodField.read(method),
           bank: method === 'bank' ? bank.trim() : '',
-          ord: cust === order?.cust ? order.uid : '',
         },
         uid,
       )
@@ -91,17 +78,16 @@ interface PreviewProps {
   khata: PrintKhata
   cust: string
   amount: number
-  order?: PrintOrder
 }
 
-function AllocationPreview({ khata, cust, amount, order }: PreviewProps) {
+function AllocationPreview({ khata, cust, amount }: PreviewProps) {
   const balance = khata.balance(cust)
-  const steps = khata.allocationPreview(cust, amount, order?.uid)
+  const steps = khata.allocationPreview(cust, amount)
   const rest = balance - amount
   const none = isDue(balance) ? 'Raqam likhein' : 'Koi baqi bill nahi — ye advance jama ho ga'
   return (
     <Stack gap={8}>
-      <SectionTitle caption>Bills mein lagao ({order ? khata.label(order) : 'purana'} pehle)</SectionTitle>
+      <SectionTitle caption>Bills mein lagao (purana pehle)</SectionTitle>
       {steps.length === 0 && <Text tone="muted">{none}</Text>}
       {steps.map(({ id, order: bill, amount: open, paid, left }) => (
         <Stack key={id} row gap={8}>

@@ -75,14 +75,7 @@ export function printShop(shop: ShopController): Counter {
       const order = khata.get(orders, uid)!
       return { list: khata.openAmount(order), paper: dueOn(billPaper(khata, order).receipt) }
     },
-    /** What was paid for it goes back at once. */
-    async cancel(uid) {
-      const order = khata.get(orders, uid)!
-      const paid = khata.paidOn(order)
-      accepted(await db.changeOrder(uid, { cancelled: true }))
-      const { key, ...back } = khata.moneyBack(order, paid)
-      if (back.amount < 0) accepted(await db.addPayment({ cust: order.cust, date: Date.now(), ...back }, key))
-    },
+    cancel: async (order) => accepted(await db.changeOrder(order, { cancelled: true })),
     async remove(order) {
       accepted(await db.changeOrder(order, { cancelled: true }))
       return async () => accepted(await db.changeOrder(order, { cancelled: false }))
@@ -96,7 +89,8 @@ export function printShop(shop: ShopController): Counter {
 
     receive: pay,
     deletePayment: async (payment) => accepted(await db.deleteRecord(payments.name, payment)),
-    payOut: (amount) => pay(-amount, 'cash'),
+    /** the way it came */
+    payOut: (amount) => pay(-amount, khata.paymentsOf(ali)[0]?.method === 'bank' ? 'bank' : 'cash'),
     deleteAli: async () => accepted(await db.deleteCustomer(ali)),
     openAli: async (opening) => accepted(await db.changeRecord(customers.name, ali, { opening })),
 
