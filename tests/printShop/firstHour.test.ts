@@ -70,7 +70,7 @@ async function takeOrderPaidInAdvance(): Promise<void> {
   await press(page, 'Edit')
   await page.getByLabel('Discount').fill('50')
   await page.keyboard.press('Control+s')
-  await shows(page, 'Order update ho gaya • Rs. 50 customer ke khate mein jama', 'Total Rs. 600')
+  await shows(page, 'Order update ho gaya', 'Total Rs. 600')
 }
 
 // On paper: 150 ft of flex, 10 ft wide. Madina Sweets owe 4,000, and City School have paid 500 too much. 100 ft of vinyl

@@ -1,11 +1,9 @@
 import { useEffect, useRef, useState } from 'react'
 import { isRefused, type Refused } from '#core/database/refusal.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
-import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage, openPageOnce } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
@@ -170,8 +168,6 @@ function useOrderSave(
     if (!khata.get(customers, form.latest().cust)) return askForCustomer()
     const problem = refuseNoNumber(fields.current)
     if (problem) return notice(problem, true)
-    const { cust } = form.latest()
-    const advanceBefore = khata.advanceOf(cust)
     isSaving.current = true
     const saved = await store(form.latest()).catch(
       (error): Refused => ({ refused: `Save nahi hua: ${errorText(error)}` }),
@@ -182,15 +178,7 @@ function useOrderSave(
     if (edited && !output) page.close()
     else page.replace(orderPage(saved.uid))
     dismissNotices()
-    const advance = khata.advanceOf(cust)
-    notice(
-      edited
-        ? dotted(
-            'Order update ho gaya',
-            isDue(advance - advanceBefore) && `${money(advance)} customer ke khate mein jama`,
-          )
-        : 'Order save ho gaya',
-    )
+    notice(edited ? 'Order update ho gaya' : 'Order save ho gaya')
     if (output) await showOrderBillMenu(khata, saved, output)
   }
 }

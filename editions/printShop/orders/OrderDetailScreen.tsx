@@ -35,7 +35,7 @@ import { staffMembers } from '../staff/staffMember.ts'
 import { advanceToStatus, sendReadyMessage } from './advanceToStatus.ts'
 import { dueLabel } from './dueLabel.ts'
 import { isOver, StatePill } from './OrderTile.tsx'
-import { isLate, movedText, orderGross, orders, orderTax, orderTotal, type PrintOrder } from './order.ts'
+import { isLate, orderGross, orders, orderTax, orderTotal, type PrintOrder } from './order.ts'
 import { lineAmount, measureText, sizeText } from './orderLine.ts'
 import { nextStatus, type OrderStatus, statuses, statusStyles } from './status.ts'
 
@@ -90,7 +90,6 @@ function StatusCard({ khata, order }: Props) {
   const { long, tone } = statusStyles[status]
   const next = cancelled ? undefined : nextStatus(status)
   const staff = khata.get(staffMembers, order.staff)
-  const wasMovedElsewhere = order.movedBy !== '' && order.movedBy !== khata.shop.prefs.text('bill_device_code')
   const move = (to: OrderStatus) => advanceToStatus(khata, order, to)
   const promise = due > 0 && (
     <Pill tone={isLate(order) ? 'danger' : 'warning'} icon="clock">
@@ -120,7 +119,6 @@ function StatusCard({ khata, order }: Props) {
           />
         )}
         {staff && <Text size="label">Staff: {staff.name}</Text>}
-        {wasMovedElsewhere && <Text size="label">{movedText(order)}</Text>}
       </Stack>
     </SectionCard>
   )

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { changeDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
+import { liveDocs } from '#core/database/documents/familyDocs.ts'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, isRefused, refusalOf } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
@@ -120,17 +120,6 @@ test('an order whose editor stayed open over night is of the day on which it is 
   expect(typedOrder({ ...draft, date: yesterday }, 0).date).toBe(yesterday)
 })
 
-test('a discount above the work is refused, and an old order that has one can still go on', async () => {
-  const { khata, order, typed, tx } = await testPrintShop()
-  const problem = 'Discount bill se zyada hai'
-  const lines = [newLine({ name: 'Design', unit: 'fixed', price: 500 })]
-  expect(refusalOf(await khata.db.addOrder('ord_1', typed({ lines, disc: 501 })))).toBe(problem)
-  const { uid } = await order(500, { disc: 500 })
-  expect(refusalOf(await khata.db.changeOrder(uid, { lines: [{ ...lines[0], price: 400 }] }))).toBe(problem)
-  tx((tx) => changeDoc(tx, orders, uid, { disc: 5000 }))
-  expect(accepted(await khata.db.changeOrder(uid, { status: 'ready' })).status).toBe('ready')
-})
-
 test('two people who edit one order, or move it on, do not undo each other', async () => {
   const { khata, order, lineOf } = await testPrintShop()
   const opened = await order(500)
@@ -143,10 +132,7 @@ test('two people who edit one order, or move it on, do not undo each other', asy
   expect(accepted(await save(flex, first)).lines).toMatchObject([...lines, banner, flex])
 
   accepted(await khata.db.moveOrder(uid, 'order', 'printing'))
-  const code = khata.shop.prefs.text('bill_device_code')
-  expect(refusalOf(await khata.db.moveOrder(uid, 'order', 'design'))).toBe(
-    `Ye kaam PC ${code} par Printing ho chuka hai`,
-  )
+  expect(refusalOf(await khata.db.moveOrder(uid, 'order', 'design'))).toBe('Ye kaam Printing ho chuka hai')
   expect(accepted(await khata.db.moveOrder(uid, 'printing', 'design')).status).toBe('design')
 })
 

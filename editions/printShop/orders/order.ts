@@ -29,8 +29,6 @@ const orderFields = {
   status: oneOf<OrderStatus>('design', ...statuses),
   /** when the order first took each status */
   statusAt: mapOf(looseInteger()),
-  /** the computer that moved it last */
-  movedBy: looseText(),
   due: looseInteger(),
   staff: looseText(),
   note: looseText(),
@@ -131,10 +129,6 @@ export function jobSummary({ lines }: OrderValues): string {
 }
 
 export const stateText = (order: OrderValues): string => (order.cancelled ? 'Cancel' : statusStyles[order.status].label)
-
-/** "PC K7M par Printing ho chuka hai" */
-export const movedText = ({ status, movedBy }: OrderValues): string =>
-  `${movedBy ? `PC ${movedBy} par ` : ''}${statusStyles[status].label} ho chuka hai`
 
 /** Six in the evening, so many days from now: when an order is promised unless the user says otherwise. */
 export const eveningIn = (days: number, now: number): number => daysLaterAt(now, days, 18)

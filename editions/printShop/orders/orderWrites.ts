@@ -8,30 +8,24 @@ import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { exceeds, isOverpaid, isPositive } from '#core/formats/tolerances.ts'
-import { deviceCode } from '#core/sales/billNumber.ts'
+import { isOverpaid, isPositive } from '#core/formats/tolerances.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { requireCustomer } from '../khata/customer.ts'
 import { addPayment, type PrintPayment, payments } from '../payments/payment.ts'
 import { isByArea } from '../rates/rate.ts'
 import { deletedMeanwhile } from '../records.ts'
 import { printSettings } from '../settings/settings.ts'
-import { movedText, type OrderValues, orderGross, orders, orderTotal, type PrintOrder } from './order.ts'
+import { type OrderValues, orders, orderTotal, type PrintOrder } from './order.ts'
 import { hasSize, type PrintOrderLine, storedLine } from './orderLine.ts'
-import { type OrderStatus, statuses } from './status.ts'
+import { type OrderStatus, statuses, statusStyles } from './status.ts'
 
 /** What the editor asks for. */
-export type TypedOrder = Omit<OrderValues, 'no' | 'statusAt' | 'movedBy' | 'cancelled' | 'cancelledAt' | 'createdAt'>
+export type TypedOrder = Omit<OrderValues, 'no' | 'statusAt' | 'cancelled' | 'cancelledAt' | 'createdAt'>
 
 type Advance = Pick<PrintPayment, 'amount' | 'method' | 'ref'>
 
 /** Shown ahead. */
 export const nextOrderNo = (tx: Tx): number => shownAhead(tx, nextNo(tx, orders))
-
-/** Only the work itself can be given away: a higher discount is a slip. */
-function checkDiscount(order: Pick<OrderValues, 'lines' | 'disc' | 'taxPct'>): void {
-  if (exceeds(order.disc, orderGross(order))) refuse('Discount bill se zyada hai')
-}
 
 /** Stores a new order together with its advance. A second call with the same uid stores nothing. */
 export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advance): PrintOrder {
@@ -45,7 +39,6 @@ export function addOrder(tx: Tx, uid: string, typed: TypedOrder, advance?: Advan
     cancelled: false,
     cancelledAt: 0,
   }
-  checkDiscount(order)
   const total = orderTotal(order)
   if (advance && isOverpaid(advance.amount, total)) refuse('Advance total se zyada hai')
   const saved = writeOrder(tx, uid, { ...order, statusAt: { [order.status]: tx.now }, createdAt: tx.now }, total)
@@ -80,7 +73,6 @@ export function changeOrder(
   if (status) Object.assign(changes, firstTime(tx, stored, status))
   if (Object.keys(changes).length === 0) return stored
   const changed = { ...stored, ...changes }
-  if (changes.lines || changes.disc !== undefined) checkDiscount(changed)
   const total = orderTotal(changed)
   return writeOrder(tx, uid, changes, total === orderTotal(stored) ? undefined : total)
 }
@@ -95,11 +87,11 @@ function takePaymentsAlong(tx: Tx, { uid, cust }: PrintOrder, next: string): voi
 /** Moves a job on from the step at which the user saw it. Whoever comes second learns where it is. */
 export function moveOrder(tx: Tx, uid: string, seen: OrderStatus, status: OrderStatus): PrintOrder {
   const stored = liveDoc(tx, orders, uid) ?? refuse(deletedMeanwhile)
-  if (stored.status !== seen) refuse(`Ye kaam ${movedText(stored)}`)
+  if (stored.status !== seen) refuse(`Ye kaam ${statusStyles[stored.status].label} ho chuka hai`)
   const earlier = statuses.slice(0, statuses.indexOf(status))
   // Back is only where the user sends it on purpose.
   const onlyFrom = earlier.includes(seen) ? { status: earlier } : undefined
-  return changeDoc(tx, orders, uid, { status, movedBy: deviceCode(tx), ...firstTime(tx, stored, status) }, onlyFrom)!
+  return changeDoc(tx, orders, uid, { status, ...firstTime(tx, stored, status) }, onlyFrom)!
 }
 
 const firstTime = (tx: Tx, { statusAt }: OrderValues, status: OrderStatus) =>

@@ -21,11 +21,3 @@ test('what is typed for who has an advance is another payment, unless it is said
     expect(await paid).toBe(amount)
   }
 })
-
-test('who said that it goes back only saves', async () => {
-  const save = async (typed: { amount: number }) => typed.amount
-  const paid = openPaymentSheet({ title: 'Ali', due: -500, goesBack: true, methods: [], save })
-  await expect.poll(() => (document.activeElement as HTMLInputElement)?.value).toBe('500')
-  await userEvent.keyboard('{Control>}s{/Control}')
-  expect(await paid).toBe(-500)
-})

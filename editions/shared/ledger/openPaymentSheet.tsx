@@ -55,8 +55,6 @@ export interface PaymentSheet<More, Stored> {
   startsWithDue?: boolean
   /** what money can do while `due` is below 0: come as usual, or go back to whom it came from, which gives an amount below 0 */
   back?: readonly [back: string, usual: string]
-  /** he has already said that all that is `due` goes back: it stands there */
-  goesBack?: boolean
   /** faint text while the amount is empty */
   amountHint?: (values: Values<More>) => string
   /** why this amount cannot be taken; asked when saving, so it can read what is due by then */
@@ -90,7 +88,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   sheet: PaymentSheet<More, Stored>,
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
-  const isFilled = sheet.goesBack || (sheet.startsWithDue && sheet.due > halfRupee)
+  const isFilled = sheet.startsWithDue && sheet.due > halfRupee
   const start = {
     amount: isFilled ? numberFieldText(roundMoney(sheet.due)) : mayGoBack(sheet) ? '+' : '',
     method: sheet.methods[0]?.value ?? '',
@@ -129,8 +127,8 @@ export async function openPaymentSheet<Stored, More extends object = object>(
 
 const waysLabel = ({ back }: Pick<PaymentSheet<never, never>, 'back'>): string => back?.join(' / ') ?? ''
 
-const mayGoBack = ({ back, due, goesBack }: Pick<PaymentSheet<never, never>, 'back' | 'due' | 'goesBack'>): boolean =>
-  back !== undefined && due < -halfRupee && !goesBack
+const mayGoBack = ({ back, due }: Pick<PaymentSheet<never, never>, 'back' | 'due'>): boolean =>
+  back !== undefined && due < -halfRupee
 
 /** The sign before the amount: money goes back or comes as usual. */
 const wayOf = ({ amount }: { amount: string }): string => /^[-+]/.exec(amount)?.[0] ?? ''
@@ -152,7 +150,7 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
   const has = (field: 'ref' | 'date' | 'note') => !sheet.without?.includes(field)
   const asks = mayGoBack(sheet)
   // the field shows the amount without it
-  const way = asks || sheet.goesBack ? wayOf(values) : ''
+  const way = asks ? wayOf(values) : ''
   const typed = values.amount.slice(way.length)
   const dueNow = way === '-' || sheet.due > 0 ? sheet.due : 0
   const quickAmounts = (way !== '-' && sheet.quickAmounts?.(form.values)) || inFull(dueNow)
@@ -212,7 +210,7 @@ function PaymentFields<More>({ sheet, form, texts }: FieldsProps<More>) {
           onChange={(note) => set({ note })}
         />
       )}
-      {!(asks ? way !== '+' : sheet.goesBack) && sheet.preview?.(amountOf(values), form.values)}
+      {(!asks || way === '+') && sheet.preview?.(amountOf(values), form.values)}
     </>
   )
 }
