@@ -33,7 +33,7 @@ interface Props {
 }
 
 /** A customer's khata, with the monthly medicines and the prescriptions. */
-export function CustomerKhata({ id }: { id: string }) {
+export function CustomerKhata({ id, isBeside }: { id: string; isBeside?: boolean }) {
   const books = usePharmacy()
   const { back } = usePage()
   const customer = books.customers.get(id)
@@ -50,6 +50,7 @@ export function CustomerKhata({ id }: { id: string }) {
   }
   return (
     <KhataPage
+      isBeside={isBeside}
       title={name}
       subtitle={dotted(role, phone, `customer since ${new Date(createdAt || Date.now()).getFullYear()}`)}
       actions={[
@@ -61,7 +62,7 @@ export function CustomerKhata({ id }: { id: string }) {
           name,
           refusal,
           remove: () => books.db.deleteCustomer(id),
-          done: back,
+          done: () => isBeside || back(),
         }),
       ]}
       states={['Udhaar baqi', 'Advance jama']}

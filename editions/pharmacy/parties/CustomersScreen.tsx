@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { byBalance } from '#editions/shopTemplate/parties/aging.ts'
@@ -27,7 +27,8 @@ const openCustomer = (id: string) => openPage(<CustomerKhata id={id} />)
 export function CustomersScreen({ recordId, sub }: EntryProps) {
   const books = usePharmacy()
   const isPhone = useIsPhone()
-  useOpenedRecord(recordId, openCustomer)
+  const [chosen, choose] = useState('')
+  useOpenedRecord(recordId, isPhone ? openCustomer : choose)
   const rows = useMemo(() => byBalance(books.customers.rows, (id) => customerBalance(books, id)), [books])
   const owed = receivableTotal(books)
   const choices: ListFilter<PharmacyCustomer>['choices'] = [
@@ -50,7 +51,9 @@ export function CustomersScreen({ recordId, sub }: EntryProps) {
       add={{ label: 'Naya customer', icon: 'add', run: () => showCustomerEditor(books) }}
       columns={isPhone ? undefined : columnsOf(books)}
       row={(customer) => <CustomerTile books={books} customer={customer} />}
-      onOpen={({ uid }) => openCustomer(uid)}
+      onOpen={({ uid }) => (isPhone ? openCustomer : choose)(uid)}
+      selected={chosen}
+      preview={({ uid }) => <CustomerKhata key={uid} id={uid} isBeside />}
       empty={{ icon: 'customers', title: 'Abhi koi customer nahi' }}
     />
   )

@@ -13,11 +13,13 @@ import { supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { supplierStatement } from '#editions/shopTemplate/parties/khataPapers.ts'
 import { lineNames } from '#editions/shopTemplate/records.ts'
 import { Chips, type Choice } from '#kit/buttons/Chips.tsx'
+import type { Column } from '#kit/data/DataTable.tsx'
 import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
+import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
@@ -40,6 +42,8 @@ const openDistributor = (id: string) => openPage(<DistributorKhata id={id} />)
 
 export function DistributorsScreen() {
   const books = usePharmacy()
+  const isPhone = useIsPhone()
+  const [chosen, choose] = useState('')
   const rows = useMemo(() => byBalance(books.suppliers.rows, (id) => supplierBalance(books, id)), [books])
   return (
     <ListPage
@@ -54,35 +58,59 @@ export function DistributorsScreen() {
         hint: 'Distributor dhoondein',
         texts: ({ name, phone, salesman, note }) => [name, phone, [salesman, note]],
       }}
+      columns={isPhone ? undefined : columnsOf(books)}
       row={(distributor) => <DistributorTile distributor={distributor} />}
-      onOpen={({ uid }) => openDistributor(uid)}
+      onOpen={({ uid }) => (isPhone ? openDistributor : choose)(uid)}
+      selected={chosen}
+      preview={({ uid }) => <DistributorKhata key={uid} id={uid} isBeside />}
       add={{ label: 'Naya distributor', icon: 'add', run: () => showDistributorEditor(books) }}
       empty={{ icon: 'distributor', title: 'Abhi koi distributor nahi' }}
     />
   )
 }
 
-function DistributorTile({ distributor }: { distributor: Distributor }) {
+const columnsOf = (books: PharmacyStore): Column<Distributor>[] => [
+  { label: 'Distributor', flex: 2, sortBy: ({ name }) => name, cell: (one) => <Names distributor={one} /> },
+  {
+    label: 'Dena',
+    align: 'right',
+    sortBy: ({ uid }) => supplierBalance(books, uid),
+    cell: (one) => <Owed distributor={one} />,
+  },
+]
+
+interface TileProps {
+  distributor: Distributor
+}
+
+const DistributorTile = ({ distributor }: TileProps) => (
+  <>
+    <IconBadge icon="distributor" size={38} round />
+    <Names distributor={distributor} />
+    <Owed distributor={distributor} />
+  </>
+)
+
+const Names = ({ distributor: { name, phone, terms } }: TileProps) => (
+  <TwoLineText title={name} sub={dotted(phone, `Terms ${terms} din`)} />
+)
+
+function Owed({ distributor }: TileProps) {
   const books = usePharmacy()
-  const { uid, name, phone, terms } = distributor
   const { overdue } = duesTo(books, distributor)
   return (
-    <>
-      <IconBadge icon="distributor" size={38} round />
-      <TwoLineText title={name} sub={dotted(phone, `Terms ${terms} din`)} />
-      <Stack gap={0} align="end">
-        <Balance amount={supplierBalance(books, uid)} />
-        {books.loaded && (
-          <Text size="label" tone={isDue(overdue) ? 'danger' : undefined} oneLine>
-            {isDue(overdue) ? `${money(overdue)} overdue` : 'theek'}
-          </Text>
-        )}
-      </Stack>
-    </>
+    <Stack gap={0} align="end">
+      <Balance amount={supplierBalance(books, distributor.uid)} />
+      {books.loaded && (
+        <Text size="label" tone={isDue(overdue) ? 'danger' : undefined} oneLine>
+          {isDue(overdue) ? `${money(overdue)} overdue` : 'theek'}
+        </Text>
+      )}
+    </Stack>
   )
 }
 
-function DistributorKhata({ id }: { id: string }) {
+function DistributorKhata({ id, isBeside }: { id: string; isBeside?: boolean }) {
   const books = usePharmacy()
   const { back } = usePage()
   const [tab, setTab] = useState<'' | 'purchases' | 'returns' | 'payments'>('')
@@ -104,13 +132,20 @@ function DistributorKhata({ id }: { id: string }) {
   const remove = () => pharmacyCalls(books).deleteDistributor(id)
   return (
     <KhataPage
+      isBeside={isBeside}
       title={name}
       subtitle={dotted('Distributor', salesman && `Salesman: ${salesman}`, phone, `Terms ${terms} din`)}
       actions={[
         { label: 'Purchase', icon: 'purchase', run: () => openPurchaseForm({ dist: id }) },
         { label: 'Edit', icon: 'edit', run: () => showDistributorEditor(books, distributor) },
         ...callActions(phone),
-        deleteAction({ title: 'Distributor delete?', name, refusal: billCount > 0 && hasBills, remove, done: back }),
+        deleteAction({
+          title: 'Distributor delete?',
+          name,
+          refusal: billCount > 0 && hasBills,
+          remove,
+          done: () => isBeside || back(),
+        }),
       ]}
       states={['Aap ne dena hai', 'Advance diya hua']}
       balance={supplierBalance(books, id)}

@@ -29,7 +29,7 @@ import { medicineStock, nearestExpiry, stockCostValue, stockRetailValue } from '
 import { expiredGoods, expiryLoss, medicineSales, type Sales, salesBy } from './sales.ts'
 
 /** Shown over every report. */
-function periodFigures(books: PharmacyStore, range: DateRange): NonNullable<Report['summary']> {
+export function periodFigures(books: PharmacyStore, range: DateRange): NonNullable<Report['summary']> {
   const { sale, profit } = periodTotals(books, range)
   return [
     ['Sale', money(sale)],
@@ -116,7 +116,7 @@ function byMedicine(books: PharmacyStore, range: DateRange): Made {
 
 function byStaff(books: PharmacyStore, range: DateRange): Made {
   const whole = periodTotals(books, range)
-  const sold = salesBy(books, range, ({ bill }) => bill?.salesman || bill?.by || 'Owner')
+  const sold = salesBy(books, range, ({ bill }) => bill?.by || 'Owner')
   const rows = sold.map(({ key, bills, sale, profit }) => [key, bills, sale, profit, percentText(sale, whole.sale)])
   const total = ['TOTAL', whole.bills, whole.sale, whole.profit, '100%']
   return [
@@ -135,7 +135,7 @@ function scheduleRegister(books: PharmacyStore, range: DateRange): Made {
       rows.push([
         dateTimeText(bill.date),
         billNumberText(books, bill),
-        bill.patient || billPartyName(books, bill),
+        billPartyName(books, bill),
         bill.doctor,
         name + (medicine?.narcotic ? ' (N)' : ''),
         batchTexts(alloc, ', '),

@@ -15,11 +15,14 @@ import { notice } from '#kit/overlays/notice.ts'
 import { LedgerPanes } from '#kit/shapes/LedgerPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
+import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import type { KhataRow } from './khata.ts'
 
 interface Props {
+  /** it stands beside its list, and not on a page of its own */
+  isBeside?: boolean
   title: string
   subtitle: string
   actions: readonly PageAction[]
@@ -43,6 +46,7 @@ interface Props {
 
 /** The khata of a customer or a supplier. */
 export function KhataPage({
+  isBeside,
   states: [open, advance, clear = open],
   balance,
   figures,
@@ -62,7 +66,14 @@ export function KhataPage({
   const tone = isDue(balance) ? 'danger' : 'success'
   const drawn = buttons(days).map(({ run, icon, ...button }, at, all) => (
     <Stack key={button.label} grow>
-      <Button {...button} icon={isPhone ? undefined : icon} wide fits autoFocus={at === all.length - 1} onPress={run} />
+      <Button
+        {...button}
+        icon={isPhone ? undefined : icon}
+        wide
+        fits
+        autoFocus={!isBeside && at === all.length - 1}
+        onPress={run}
+      />
     </Stack>
   ))
   const lines = (keeps ? shown.rows.filter(keeps) : shown.rows).toReversed().map((row) => ({
@@ -97,6 +108,40 @@ export function KhataPage({
       )}
     </>
   )
+  const choices = (
+    <Stack gap={8}>
+      {head}
+      <PeriodChips value={chosen} onChange={choose} />
+    </Stack>
+  )
+  const khata = (
+    <LedgerTable
+      rows={lines}
+      carried={shown.opening}
+      debit={sides[0]}
+      credit={sides[1]}
+      onOpen={onOpen}
+      empty={rows ? undefined : 'Khata load ho raha hai…'}
+      fill={!isPhone && !isBeside}
+    />
+  )
+  if (isBeside) {
+    return (
+      <>
+        <SectionCard title={page.title} subtitle={page.subtitle}>
+          <Stack row wrap gap={8}>
+            {page.actions.map(({ run, ...action }) => (
+              <Button key={action.label} size="small" {...action} onPress={run} />
+            ))}
+          </Stack>
+        </SectionCard>
+        {party}
+        {more}
+        {choices}
+        <Card space="none">{khata}</Card>
+      </>
+    )
+  }
   const bottom = isPhone && (
     <Stack row gap={8} grow>
       {drawn}
@@ -104,26 +149,8 @@ export function KhataPage({
   )
   return (
     <Page {...page} fills={!isPhone} bottom={bottom}>
-      <LedgerPanes
-        party={party}
-        more={more}
-        moreScrolls
-        head={
-          <Stack gap={8}>
-            {head}
-            <PeriodChips value={chosen} onChange={choose} />
-          </Stack>
-        }
-      >
-        <LedgerTable
-          rows={lines}
-          carried={shown.opening}
-          debit={sides[0]}
-          credit={sides[1]}
-          onOpen={onOpen}
-          empty={rows ? undefined : 'Khata load ho raha hai…'}
-          fill={!isPhone}
-        />
+      <LedgerPanes party={party} more={more} moreScrolls head={choices}>
+        {khata}
       </LedgerPanes>
     </Page>
   )

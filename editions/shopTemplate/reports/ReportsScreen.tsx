@@ -54,7 +54,6 @@ export interface BooksReport<Books extends BooksStore> {
 }
 
 interface Props<Books extends BooksStore> {
-  subtitle?: string
   reports: readonly (BooksReport<Books> | false)[]
   /** the shop's expenses in a period, in a kind that keeps them */
   expenses?: (range: DateRange) => number
@@ -83,7 +82,7 @@ export function ReportsScreen<Books extends BooksStore>({ expenses, amounts, ...
   return (
     <Page
       title="Reports"
-      subtitle={props.subtitle ?? 'PDF • Excel • WhatsApp'}
+      subtitle="PDF • Excel • WhatsApp"
       actions={[{ label: 'Sab report (PDF)', icon: 'pdf', run: exportAll }]}
       band={<PeriodBar period={period} choices={bookPeriods} />}
     >
