@@ -182,7 +182,7 @@ function Batches({ medicine, most = Infinity }: Props & { most?: number }) {
   const books = usePharmacy()
   const now = Date.now()
   const batches = batchesOf(books, medicine.uid)
-  const [next] = batchAllocator(() => batches, { ...books.settings, blockExpired: true }, now)(medicine, 1).alloc
+  const [next] = batchAllocator(() => batches, { ...books.settings, blockExpired: true }, now)(medicine.uid, 1).alloc
   const badge = ({ exp, text, stock }: MedicineBatch) => {
     if (stock < 0) return <Pill tone="danger">Minus</Pill>
     if (isExpired(exp, now)) return <Pill tone="danger">Expired</Pill>

@@ -39,24 +39,17 @@ export const medicines = booksFamily('md_cfg', 'med_', [medicineFields, {}], {
 export type Medicine = DocOf<typeof medicines>
 export type Packing = Pick<Medicine, 'form' | 'perPatta' | 'perDabba'>
 
-/** `words` are those by which the name of a medicine tells its form. */
 export const dosageForms = [
-  { value: 'tab', label: 'Tablet', piece: 'goli', words: 'tab tabs tablet tablets' },
-  { value: 'cap', label: 'Capsule', piece: 'goli', words: 'cap caps capsule capsules' },
-  { value: 'syrup', label: 'Syrup', piece: 'bottle', words: 'syrup syr syp susp suspension elixir' },
-  { value: 'inj', label: 'Injection', piece: 'vial', words: 'inj injection vial amp ampoule infusion' },
-  { value: 'drops', label: 'Drops', piece: 'bottle', words: 'drop drops' },
-  { value: 'cream', label: 'Cream / Gel', piece: 'tube', words: 'cream gel ointment oint' },
-  { value: 'inhaler', label: 'Inhaler', piece: 'inhaler', words: 'inhaler' },
-  { value: 'sachet', label: 'Sachet', piece: 'sachet', words: 'sachet sachets' },
-  { value: 'other', label: 'Other', piece: 'piece', words: 'lotion solution spray shampoo soap powder ml' },
+  { value: 'tab', label: 'Tablet', piece: 'goli' },
+  { value: 'cap', label: 'Capsule', piece: 'goli' },
+  { value: 'syrup', label: 'Syrup', piece: 'bottle' },
+  { value: 'inj', label: 'Injection', piece: 'vial' },
+  { value: 'drops', label: 'Drops', piece: 'bottle' },
+  { value: 'cream', label: 'Cream / Gel', piece: 'tube' },
+  { value: 'inhaler', label: 'Inhaler', piece: 'inhaler' },
+  { value: 'sachet', label: 'Sachet', piece: 'sachet' },
+  { value: 'other', label: 'Other', piece: 'piece' },
 ]
-
-/** The form that a medicine's name tells, "Zincol Syrup" or "Inj. Zincol"; else it is a tablet. */
-export function formInName(name: string): string {
-  const named: string[] = name.toLowerCase().match(/[a-z]+/g) ?? []
-  return dosageForms.find(({ words }) => words.split(' ').some((word) => named.includes(word)))?.value ?? 'tab'
-}
 
 const formOf = (form: string) => dosageForms.find(({ value }) => value === form) ?? dosageForms.at(-1)!
 

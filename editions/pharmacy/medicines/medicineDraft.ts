@@ -1,16 +1,13 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import { numberFieldText, numberIn, wholeIn } from '#kit/formats/typedNumber.ts'
-import { comesInStrips, formInName, type Medicine } from './medicine.ts'
-
-/** Distributors count bottles and tubes one by one. */
-const usualBox = (form: string) => (comesInStrips(form) ? 10 : 1)
+import { comesInStrips, type Medicine } from './medicine.ts'
 
 /** A medicine as its form holds it; a new one begins with the name or barcode that was searched for. */
 export function medicineDraft(medicine: Medicine | undefined, searched = '') {
   const { name = '', barcode = '' } = medicine ?? nameOrBarcode(searched)
-  const { formula = '', company = '', rack = '', form = formInName(name), dist = '' } = medicine ?? {}
-  const { perPatta = 10, perDabba = usualBox(form), minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
+  const { formula = '', company = '', rack = '', form = 'tab', dist = '' } = medicine ?? {}
+  const { perPatta = 10, perDabba = 10, minStock = 0, schedule = false, narcotic = false } = medicine ?? {}
   return {
     name,
     formula,
@@ -34,18 +31,6 @@ export function medicineDraft(medicine: Medicine | undefined, searched = '') {
 }
 
 export type MedicineDraft = ReturnType<typeof medicineDraft>
-
-/** A new medicine's box follows its form until another size is typed. */
-export const withForm = ({ form: before, perDabba }: MedicineDraft, form: string): Partial<MedicineDraft> => ({
-  form,
-  ...(perDabba === String(usualBox(before)) && { perDabba: String(usualBox(form)) }),
-})
-
-/** A new medicine's form follows its name until another one is chosen. */
-export const withName = (draft: MedicineDraft, name: string): Partial<MedicineDraft> => ({
-  name,
-  ...(draft.form === formInName(draft.name) && withForm(draft, formInName(name))),
-})
 
 const packOf = (text: string) => wholeIn(text, 1, 1, 1000)
 

@@ -30,7 +30,7 @@ import {
   unitChoice,
   unitFactor,
 } from './medicine.ts'
-import { type MedicineDraft, medicineDraft, medicineOf, withForm, withName } from './medicineDraft.ts'
+import { type MedicineDraft, medicineDraft, medicineOf } from './medicineDraft.ts'
 
 type Form = FormState<MedicineDraft>
 
@@ -58,12 +58,7 @@ export async function openMedicineEditor(
       exp: parseExpiry(draft.expiry),
       qty: Math.round(numberIn(draft.opening) * values.perPatta),
     }
-    const isEmptyBatch = opening.qty === 0 && (opening.batch !== '' || opening.exp > 0)
-    return (
-      expiryProblem(draft.expiry) ??
-      (isEmptyBatch ? `${countedIn(values.form)} likhein` : undefined) ??
-      refusalOf(await calls.addMedicine(uid, values, opening))
-    )
+    return expiryProblem(draft.expiry) ?? refusalOf(await calls.addMedicine(uid, values, opening))
   }
   async function remove(): Promise<boolean> {
     if (!(await confirmDelete({ title: 'Dawai delete?', text: start.name }))) return false
@@ -77,7 +72,7 @@ export async function openMedicineEditor(
     values: start,
     fields: (form) => (
       <>
-        <Names books={books} form={form} isNew={!medicine} />
+        <Names books={books} form={form} />
         <PackingAndPrices form={form} />
         <Ordering books={books} form={form} />
         {!medicine && !inPurchase && <OpeningStock form={form} />}
@@ -89,7 +84,7 @@ export async function openMedicineEditor(
   return saved && books.medicines.get(uid)
 }
 
-function Names({ books, form, isNew }: { books: PharmacyStore; form: Form; isNew: boolean }) {
+function Names({ books, form }: { books: PharmacyStore; form: Form }) {
   const offersOf = (field: 'company' | 'formula') =>
     books.medicines
       .values(field)
@@ -100,22 +95,13 @@ function Names({ books, form, isNew }: { books: PharmacyStore; form: Form; isNew
   return (
     <>
       <Panes>
-        <TextField
-          label="Dawai ka naam (Aramol 500mg)"
-          value={form.values.name}
-          onChange={(name) => form.set(isNew ? withName(form.values, name) : { name })}
-        />
+        <TextField label="Dawai ka naam (Aramol 500mg)" {...bound(form, 'name')} />
         <TextField label="Formula / Salt (Paracetamol 500mg)" offers={offers.formula} {...bound(form, 'formula')} />
       </Panes>
       <Panes shares={[2, 1, 1.5]}>
         <TextField label="Company" offers={offers.company} {...bound(form, 'company')} />
         <TextField label="Rack (A-2)" capitals {...bound(form, 'rack')} />
-        <Dropdown
-          label="Qisam"
-          choices={dosageForms}
-          value={form.values.form}
-          onChange={(chosen) => form.set(isNew ? withForm(form.values, chosen) : { form: chosen })}
-        />
+        <Dropdown label="Qisam" choices={dosageForms} {...bound(form, 'form')} />
       </Panes>
     </>
   )
@@ -178,18 +164,20 @@ function Ordering({ books, form }: { books: PharmacyStore; form: Form }) {
   )
 }
 
-/** What a new medicine's stock is typed in. */
-const countedIn = (dosage: string): string => (comesInStrips(dosage) ? 'Patte' : formUnitWord(dosage))
-
 function OpeningStock({ form }: { form: Form }) {
-  const dosage = form.values.form
+  const { form: dosage } = form.values
+  const hasStrips = comesInStrips(dosage)
   return (
     <>
       <SectionTitle caption>Shuru ka stock</SectionTitle>
       <Panes>
         <TextField label="Batch #" capitals isPrivate {...bound(form, 'batch')} />
         <TextField label="Expiry (MM/YYYY)" keys="text" isPrivate {...bound(form, 'expiry')} />
-        <NumberField whole={!comesInStrips(dosage)} label={countedIn(dosage)} {...bound(form, 'opening')} />
+        <NumberField
+          whole={!hasStrips}
+          label={hasStrips ? 'Patte' : formUnitWord(dosage)}
+          {...bound(form, 'opening')}
+        />
       </Panes>
     </>
   )

@@ -10,34 +10,28 @@ import { type Medicine, medicines } from './medicine.ts'
 
 const noName = 'Dawai ka naam likhein'
 
-/** No loss, and no gain. */
-const firstStock = { reason: 'opening', note: 'Shuru ka stock' }
-
-/** `tp` is the cost of a piece, where that of the medicine is another one. */
-type Opening = Pick<StockMove, 'batch' | 'exp' | 'qty'> & Partial<Pick<StockMove, 'tp'>>
-
 /** Stores a medicine together with its first stock. */
-export function addMedicine(tx: Tx, uid: string, values: Partial<Medicine>, ...openings: Opening[]): Medicine {
+export function addMedicine(
+  tx: Tx,
+  uid: string,
+  values: Partial<Medicine>,
+  opening?: Pick<StockMove, 'batch' | 'exp' | 'qty'>,
+): Medicine {
   const saved = liveDoc(tx, medicines, uid)
   if (saved) return saved
   if (!values.name?.trim()) refuse(noName)
   checkBarcode(tx, medicines, uid, values.barcode)
   const medicine = addRecord(tx, medicines, uid, values)
-  for (const { tp = medicine.tp, exp, ...opening } of openings) {
-    const [batch, qty] = [batchKey(opening.batch), Math.max(opening.qty, 0)]
-    // A batch that is known before it is counted waits to be.
-    if (qty === 0 && !batch && exp <= 0) continue
-    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { batch, exp, qty, ...firstStock, med: uid, tp })
+  if (opening && opening.qty > 0) {
+    const move = { ...opening, batch: batchKey(opening.batch), reason: 'opening', note: 'Shuru ka stock' }
+    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), { ...move, med: uid, tp: medicine.tp })
   }
   return medicine
 }
 
 /** Answers how many were stored. */
-export function addMedicines(
-  tx: Tx,
-  rows: readonly (Partial<Medicine> & { uid: string; openings?: Opening[] })[],
-): number {
-  for (const { openings = [], ...row } of rows) addMedicine(tx, row.uid, row, ...openings)
+export function addMedicines(tx: Tx, rows: readonly (Partial<Medicine> & { uid: string })[]): number {
+  for (const row of rows) addMedicine(tx, row.uid, row)
   return rows.length
 }
 
@@ -58,22 +52,15 @@ export interface Correction extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'q
   mode: 'set' | 'add' | 'sub'
 }
 
-/**
- * Stores the difference to the batch's stock as it is now, and nothing when there is none. An expiry other than the batch's
- * corrects it.
- */
+/** Stores the difference to the batch's stock as it is now, and nothing when there is none. */
 export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correction): void {
   if (!Number.isInteger(qty) || qty < 0) refuse('Tadaad likhein')
   const medicine = neededRecord(tx, medicines, move.med, 'Dawai')
   const key = batchKey(move.batch)
   const batch = storedBatches(tx, move.med).find((one) => one.key === key)
-  if (batch && move.exp > 0 && move.exp !== batch.exp) {
-    const mend = { med: move.med, batch: batch.text, exp: move.exp, mends: true, ...firstStock }
-    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), mend)
-  }
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
   if (change === 0) return
   const tp = batch ? pieceCost(batch, medicine) : medicine.tp
-  addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: move.exp || batch?.exp, qty: change, tp })
+  addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: batch?.exp || move.exp, qty: change, tp })
   if (mode === 'set') noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
 }

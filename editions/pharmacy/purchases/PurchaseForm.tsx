@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { confirmImport, goodRows } from '#documents/import/ImportPreview.tsx'
 import { pickSheet } from '#documents/import/pickSheet.ts'
 import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -40,7 +39,7 @@ import { usePharmacy } from '../usePharmacy.ts'
 import { linesOfSheet, purchaseSheet } from './linesOfSheet.ts'
 import { openPurchaseBills } from './openPurchase.tsx'
 import { type DraftProps, PurchaseEntry } from './PurchaseEntry.tsx'
-import { PurchaseLines, purchaseLineDetail } from './PurchaseLines.tsx'
+import { PurchaseLines } from './PurchaseLines.tsx'
 import { type Purchase, type PurchaseLine, purchaseBonus, purchaseTotal, retailValue } from './purchase.ts'
 import { entryOfLine, openDraft, type PurchaseDraft, type PurchaseOpening, saveDraft } from './purchaseDraft.ts'
 
@@ -197,20 +196,10 @@ function TotalsAndPayment({ form }: { form: FormState<PurchaseDraft> }) {
 async function importPurchaseLines(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): Promise<void> {
   const sheet = await pickSheet(purchaseSheet)
   if (!sheet) return
-  const read = (rows: typeof sheet.rows) => linesOfSheet(rows, books.medicines.rows)
-  const rows = read(sheet.rows)
-  const describe = ({ name, goods }: (typeof rows)[number]) => ({
-    title: goods?.name ?? name,
-    detail: goods && purchaseLineDetail(books, goods),
-  })
-  const needsALook = rows.some(({ problem, warning }) => problem || warning)
-  const taken = needsALook
-    ? await confirmImport({ sheet, read, describe, text: ({ length }) => `${length} lines mili.` })
-    : goodRows(rows)
-  if (!taken) return
-  const lines = taken.flatMap(({ goods }) => goods ?? [])
+  const rows = linesOfSheet(sheet.rows, books.medicines.rows)
+  const lines = rows.flatMap(({ line }) => line ?? [])
   formOf(draft).set({ lines: [...draft.get().lines, ...lines] })
-  const missing = rows.flatMap(({ goods, name }) => (goods ? [] : name))
+  const missing = rows.flatMap(({ line, name }) => (line ? [] : name))
   const notFound = missing.length > 0 && `${missing.length} dawaiyan list mein nahi: ${missing.slice(0, 3).join(', ')}`
   notice(dotted(`${lines.length} lines add hui`, notFound), missing.length > 0)
 }

@@ -23,7 +23,7 @@ interface Props {
 export const boughtText = (books: PharmacyStore, { med, qty, unit }: PurchaseLine): string =>
   quantityText(qty, unitWord(books.medicines.get(med), unit))
 
-export const purchaseLineDetail = (books: PharmacyStore, line: PurchaseLine): string =>
+const purchaseLineDetail = (books: PharmacyStore, line: PurchaseLine): string =>
   dotted(
     line.batch && `Batch ${line.batch}`,
     `Exp ${expiryText(line.exp)}`,
