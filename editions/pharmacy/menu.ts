@@ -58,7 +58,6 @@ export const counterShortcuts = counterKeys('Medical store ka counter', {
   qty: ['md.qty', 'Tadaad'],
   unit: ['md.unit', 'Unit'],
   given: ['md.given', 'Cash diya'],
-  salesman: ['md.salesman', 'Salesman'],
   hold: ['md.hold', 'Bill hold'],
   held: ['md.held', 'Ruke hue bills'],
   save: ['md.save', 'Save + Print'],

@@ -17,23 +17,19 @@ import { saveCart } from './counter/saveCart.tsx'
 import type { Sale } from './counter/sellMedicines.ts'
 import { pharmacyData } from './data.ts'
 import { pharmacy, pharmacyCalls } from './kind.ts'
-import { formInName, stockText } from './medicines/medicine.ts'
-import { medicineDraft, medicineOf, withName } from './medicines/medicineDraft.ts'
+import { stockText } from './medicines/medicine.ts'
 import { medicineByCode, searchMedicines } from './medicines/medicineSearch.ts'
-import { firstInStrips, isOwnList, medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
-import { medicinesReport } from './medicines/medicinesReport.ts'
+import { medicineSheet, medicinesOfSheet } from './medicines/medicinesOfSheet.ts'
 import { duesTo } from './parties/dues.ts'
 import { linesOfSheet, purchaseSheet } from './purchases/linesOfSheet.ts'
 import type { PurchaseLine } from './purchases/purchase.ts'
-import { addEntry, openDraft, rateChange, saveDraft } from './purchases/purchaseDraft.ts'
+import { openDraft, rateChange, saveDraft } from './purchases/purchaseDraft.ts'
 import { pharmacyReports } from './reports/pharmacyReports.ts'
 import { expiryLoss } from './reports/sales.ts'
 import { returnTotal } from './returns/return.ts'
-import { pharmacySheets } from './settings/pharmacySheets.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
 import { batchesOf, reorderQty } from './stock/stock.ts'
 
-vi.mock('#kit/overlays/chooseOption.tsx')
 vi.mock('#kit/overlays/confirm.tsx')
 
 const [expired, soon, late] = [200101, 209803, 209906]
@@ -115,24 +111,6 @@ test('a batch keeps its first text and expiry; the bonus lowers its cost, but no
   ])
 })
 
-test('the batch of a new medicine is known before its pieces are counted', async () => {
-  const { books, calls } = await openPharmacy()
-  accepted(await calls.addMedicine('med_n', { name: 'Nelin' }, { batch: 'n7', exp: late, qty: 0 }))
-  expect(batchesOf(books, 'med_n', true)).toMatchObject([{ key: 'N7', exp: late, stock: 0 }])
-})
-
-test('pieces that came for free have cost nothing, and those without a price what the medicine costs', async () => {
-  const { books, buy, sell } = await openPharmacy()
-  await buy({ batch: 'FREE', exp: soon, qty: 0, bonus: 10 })
-  await buy({ batch: 'NONE', exp: late, qty: 10, tpUnit: 0 })
-  accepted(await sell('bill_1', [10, 10]))
-  expect(linesOf(books.bills.get('bill_1')!).map(({ tp }) => tp)).toEqual([0, 4])
-  // one that is free among paid ones of its batch leaves their cost
-  await buy({ batch: 'NONE', exp: late, qty: 10, tpUnit: 3 })
-  await buy({ batch: 'NONE', exp: late, qty: 0, bonus: 1 })
-  expect(batchesOf(books, 'med_a')).toMatchObject([{ cost: 3 }])
-})
-
 test.each([
   [{}, ['SOON:10 TWIN:5', 'TWIN:5 LATE:10 NONE:10 :5']],
   [{ fifo: false }, ['NONE:10 LATE:5', 'LATE:5 TWIN:10 SOON:10 :5']],
@@ -145,19 +123,15 @@ test.each([
   expect([taken('bill_1'), books.bills.rows.length]).toEqual([expected, 1])
 })
 
-test('nothing expired, missing or without its prescription is sold unless the cashier has agreed', async () => {
-  const { books, calls, buy, sell, stock } = await openPharmacy()
+test('what no batch may give is sold beyond the stock, at what the medicine costs', async () => {
+  const { books, buy, sell, stock } = await openPharmacy()
   await buy({ batch: 'OLD', exp: expired, qty: 15 })
-  await buy({ batch: 'NEW', exp: late, qty: 20 })
-  expect(await sell('bill_1', [30])).toEqual({ refused: expect.stringContaining('stock kam') })
-  accepted(await sell('bill_1', [30], { agreed: { short: ['med_a'] } }))
+  await buy({ batch: 'NEW', exp: late, qty: 20, bonus: 20 })
+  accepted(await sell('bill_1', [50]))
   expect(stock()).toBe('OLD:15 :-10')
+  expect(linesOf(books.bills.get('bill_1')!)).toMatchObject([{ tp: 4 }])
   await updateSettings(books.shop, pharmacy.families.settings, { blockExpired: false })
-  expect(await sell('bill_2', [5])).toEqual({ refused: expect.stringContaining('expire') })
-  accepted(await calls.changeMedicine('med_a', { narcotic: true }))
-  const agreed = { expired: ['med_a'] }
-  expect(await sell('bill_2', [5], { agreed })).toEqual({ refused: expect.stringContaining('parchi') })
-  accepted(await sell('bill_2', [5], { agreed, parchi: true }))
+  accepted(await sell('bill_2', [5]))
   expect(stock()).toBe('OLD:10 :-10')
 })
 
@@ -232,14 +206,14 @@ test('what was paid is paid back: less the discount, and all of it with the last
 })
 
 test.each([
-  ['cash', '80', { paid: 100, given: 80 }, 0],
-  ['udhaar', '80', { paid: 80, given: 0 }, 20],
-])('a bill of 100, with what is typed as handed over: %s, %s', async (method, typed, money, owed) => {
+  ['cash', { paid: 100, given: 80 }, 0],
+  ['udhaar', { paid: 0, given: 0 }, 100],
+])('a bill of 100 that is saved as %s, with 80 typed as handed over', async (method, money, owed) => {
   const { books, buy } = await openPharmacy()
   accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
   await buy({ batch: 'A', exp: late, qty: 100 })
   const line = { med: 'med_a', unit: 'patta', qty: 2 }
-  const cart = sharedValue({ ...openCart({ cust: 'cust_s', lines: [line] }), given: typed, paidNow: typed })
+  const cart = sharedValue({ ...openCart({ cust: 'cust_s', lines: [line] }), given: '80' })
   await saveCart({ books, cart, opening: {} }, method)
   expect(books.bills.rows).toMatchObject([{ disc: 0, ...money }])
   expect(customerBalance(books, 'cust_s')).toBe(owed)
@@ -280,57 +254,14 @@ test('a medicine costs what was typed last for it', async () => {
   expect(tp()).toBe(3.5)
 })
 
-test('a medicine that is bought again has the price and the discount of its last bill, and not both in its price', async () => {
-  const { books, calls, buy } = await openPharmacy()
-  const proposed = () => openDraft(books, { med: 'med_a' }).entry
-  expect(proposed()).toMatchObject({ unit: 'dabba', tpUnit: '400', disc: '' })
-  await buy({ batch: 'A', exp: late, unit: 'patta', factor: 10, qty: 5, tpUnit: 33.33, disc: 12.5 })
-  expect(proposed()).toMatchObject({ unit: 'dabba', tpUnit: '333.3', disc: '12.5' })
-  // a trade price that the owner has typed since is what he pays
-  accepted(await calls.changeMedicine('med_a', { tp: 3 }))
-  expect(proposed()).toMatchObject({ tpUnit: '300', disc: '' })
-})
-
-test('a month that was over when the bill came is refused, and one that ended since then is not', async () => {
-  const { books } = await openPharmacy()
-  const add = (expiry: string, date: number) => {
-    const { entry, ...draft } = openDraft(books, { med: 'med_a' })
-    return addEntry(books, sharedValue({ ...draft, date, entry: { ...entry!, qty: '1', expiry } }))
-  }
-  expect(add('03/20', 0)).toBe('Expiry 03/2020 guzar chuki, theek karein')
-  expect([add('03/20', new Date(2020, 1, 5).getTime()), add('', 0)]).toEqual([undefined, undefined])
-})
-
 test('a typed line that waits when its bill is saved is refused if it is wrong, and else asked about', async () => {
   const { books } = await openPharmacy()
   const { entry, ...draft } = openDraft(books, { med: 'med_a', dist: 'dist_m' })
   const save = (expiry: string) => saveDraft(books, sharedValue({ ...draft, entry: { ...entry!, expiry } }))
   vi.mocked(confirm).mockReset().mockResolvedValueOnce(false).mockResolvedValue(true)
-  expect(await save('03/20')).toBe('Expiry 03/2020 guzar chuki, theek karein')
+  expect(await save('13/98')).toBe('Expiry is tarah likhein: 09/2028')
   expect(await save('06/98')).toBe('Kam se kam 1 dawai add karein')
   expect(await save('06/98')).toBe(true)
-})
-
-test('a packing that is corrected while a bill is typed in counts for its lines', async () => {
-  const { books, calls, stock } = await openPharmacy()
-  const price = { tpUnit: 1000, disc: 0, rate: 1200 }
-  const line = {
-    med: 'med_a',
-    name: 'Aramol',
-    batch: 'A',
-    exp: late,
-    unit: 'patta',
-    factor: 10,
-    qty: 5,
-    bonus: 0,
-    ...price,
-  }
-  const draft = sharedValue({ ...openDraft(books, { dist: 'dist_m' }), lines: [line] })
-  accepted(await calls.changeMedicine('med_a', { form: 'inj', perPatta: 1, rate: 1200 }))
-  expect(await saveDraft(books, draft)).toBe(true)
-  expect(stock()).toBe('A:5')
-  // its form may have stood open for days
-  expect(books.purchases.rows[0].date).toBe(books.purchases.rows[0].createdAt)
 })
 
 test('expired batches become a claim and a write-off once, and a settled claim is no loss', async () => {
@@ -358,7 +289,7 @@ test('expired batches become a claim and a write-off once, and a settled claim i
 
 test('a purchase moves the pieces of the batch that it names, whatever was sold before or since', async () => {
   const { books, calls, buy, sell, stock } = await openPharmacy()
-  accepted(await sell('bill_1', [40], { agreed: { short: ['med_a'] } }))
+  accepted(await sell('bill_1', [40]))
   const { uid, lines } = await buy({ batch: 'X1', exp: late, qty: 100 })
   expect(stock()).toBe('X1:100 :-40')
   accepted(await sell('bill_2', [80]))
@@ -366,15 +297,6 @@ test('a purchase moves the pieces of the batch that it names, whatever was sold 
   expect(stock()).toBe('Y1:100 :-40 X1:-80')
   accepted(await books.db.deletePurchase(uid))
   expect(stock()).toBe(':-40 X1:-80')
-})
-
-test('an old batch is claimed from the usual distributor', async () => {
-  const { books, calls, buy } = await openPharmacy()
-  await buy({ batch: 'NEW', exp: late, qty: 100 })
-  const old = { med: 'med_a', batch: 'own', exp: expired, mode: 'add' as const, qty: 5, reason: 'theek' }
-  accepted(await calls.correctStock('adj_1', old))
-  accepted(await calls.makeExpiryReturns([{ med: 'med_a', batch: 'own' }]))
-  expect(books.returns.rows).toMatchObject([{ party: 'dist_m', lines: [{ base: 5 }] }])
 })
 
 test('a medicine has as many pieces as before in whatever packing, and so many come back and leave', async () => {
@@ -387,18 +309,6 @@ test('a medicine has as many pieces as before in whatever packing, and so many c
   expect(stock()).toBe('A:100')
   accepted(await books.db.deletePurchase(uid))
   expect(stock()).toBe('')
-})
-
-test('a wrong expiry of the first stock is corrected, with or without a count', async () => {
-  const { books, calls } = await openPharmacy()
-  accepted(await calls.addMedicine('med_b', { name: 'Insulin', tp: 900 }, { batch: 'X', exp: expired, qty: 5 }))
-  const corrected = async (exp: number, qty: number) => {
-    const correction = { med: 'med_b', batch: 'x', exp, mode: 'add' as const, qty, reason: 'theek' }
-    accepted(await calls.correctStock(`adj_${exp}`, correction))
-    return batchesOf(books, 'med_b')
-  }
-  expect(await corrected(soon, 0)).toMatchObject([{ text: 'X', exp: soon, stock: 5, cost: 900 }])
-  expect(await corrected(late, 1)).toMatchObject([{ text: 'X', exp: late, stock: 6, cost: 900 }])
 })
 
 test('payments settle the oldest due first, and a bill is overdue after the terms', async () => {
@@ -420,193 +330,43 @@ test('the reports add up to the bills, with each line bearing its share of the d
   accepted(await books.db.addCustomer('cust_s', { name: 'Sadiq' }))
   await buy({ batch: 'A', exp: late, qty: 100 })
   accepted(await sell('bill_1', [10, 10], { discPct: 10 }))
-  accepted(await sell('bill_2', [30], { method: 'udhaar', cust: 'cust_s', patient: 'Amna', salesman: 'Naveed' }))
+  accepted(await sell('bill_2', [30], { method: 'udhaar', cust: 'cust_s', by: 'naveed@a.pk' }))
   accepted(await calls.changeMedicine('med_a', { schedule: true }))
   const rows = (title: string) =>
     pharmacyReports.find((one) => one.title.startsWith(title))!.make!(books, allTime).sections[0].rows
   expect(rows('Company')).toEqual([['Doosri', 2, 240, 40, '16.7%', '100.0%']])
   expect(rows('Dawai')).toEqual([['Aramol', '', 2, '5 patta', 240, 40, '16.7%']])
   expect(rows('Staff')).toEqual([
-    ['Naveed', 1, 150, 30, '62.5%'],
+    ['naveed@a.pk', 1, 150, 30, '62.5%'],
     ['Owner', 1, 90, 10, '37.5%'],
   ])
   expect(rows('Stock')).toEqual([['Aramol', '', '5 patta', 200, 250, '06/2099']])
   expect(rows('Distributor')).toEqual([['Madina', 400, 0, 400, 400, 0]])
   expect(rows('Udhaar')[0].slice(0, 3)).toEqual(['Sadiq', '', 150])
   expect(rows('Schedule').map((row) => [row[2], row[7]])).toEqual([
-    ['Amna', 'Nahi'],
+    ['Sadiq', 'Nahi'],
     ['Walk-in customer', 'Nahi'],
     ['Walk-in customer', 'Nahi'],
   ])
 })
 
-test.each([
-  ['Zincol Syrup', 'syrup'],
-  ['ZINCOL SYP. 120ml', 'syrup'],
-  ['Inj. Zincol 5ml', 'inj'],
-  ['Zincol Eye Drops', 'drops'],
-  ['Gelozin 40mg', 'tab'],
-  ['Zincol Soft Gel Caps', 'cap'],
-  ['Zincol 60ml', 'other'],
-])('a bottle is no strip of tablets: %s is %s', (name, form) => {
-  expect(formInName(name)).toBe(form)
-  const typed = medicineDraft(undefined)
-  expect(withName(typed, name)).toMatchObject({ name, form })
-  expect(withName({ ...typed, form: 'sachet' }, name)).toEqual({ name })
-})
-
-test('twelve bottles of a new syrup are bought as twelve, unless its box was typed', async () => {
-  const { books, calls } = await openPharmacy()
-  const typed = medicineDraft(undefined)
-  for (const [uid, perDabba] of Object.entries({ med_s: typed.perDabba, med_t: '24' })) {
-    const syrup = { ...typed, perDabba, ...withName({ ...typed, perDabba }, `Zincol Syrup ${uid}`) }
-    accepted(await calls.addMedicine(uid, medicineOf(syrup)))
-  }
-  const unitOf = (med: string) => openDraft(books, { med }).entry?.unit
-  expect(['med_a', 'med_s', 'med_t'].map(unitOf)).toEqual(['dabba', 'goli', 'dabba'])
-  // an imported list seldom tells how many strips a box has
-  accepted(await calls.addMedicine('med_i', { name: 'Zincol', perPatta: 10 }))
-  expect(unitOf('med_i')).toBe('patta')
-})
-
-test('a list of batches brings its stock along, which is owed to nobody', async () => {
-  const { books, calls } = await openPharmacy()
-  const list =
-    'Name,Packing,Batch,Expiry,Qty,TP,MRP\nCofmol,10x14,A2,09/2029,1,42,56\nCofmol,10x14,A1,Aug-2028,5,28,42\nCofmol,,,,,1,1'
-  const rows = medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, [], 'patta')
-  expect(rows.map(({ problem }) => problem)).toEqual([undefined, undefined, 'row 2 mein bhi hai'])
-  // one medicine has one price, and the preview shows it
-  expect(rows.slice(0, 2).map(({ medicine }) => medicine.rate)).toEqual([4, 4])
-  const openings = rows.slice(0, 2).map(({ opening }) => opening)
-  accepted(await calls.addMedicines([{ ...rows[0].medicine, openings }]))
-  const { uid } = rows[0].medicine
-  expect(books.medicines.get(uid)).toMatchObject({ perPatta: 14, perDabba: 10, tp: 3, rate: 4 })
-  expect(batchesOf(books, uid)).toMatchObject([
-    { text: 'A1', exp: 202808, stock: 70, cost: 2 },
-    { text: 'A2', exp: 202909, stock: 14, cost: 3 },
-  ])
-  expect(books.purchases.rows).toEqual([])
-})
-
-test.each([
-  ['3', 30],
-  ['3 strips', 30],
-  ['2 Box + 1 Patta', 210],
-  ['5 tab', 5],
-])('a stock of "%s" in a list that counts strips is %d tablets', (stock, pieces) => {
-  const rows = sheetRows(parseCsvRows(`Name,Packing,Stock\nCofmol,10x10,${stock}`), medicineSheet)!
-  expect(medicinesOfSheet(rows, [], 'patta')[0].opening.qty).toBe(pieces)
-})
-
-test.each([
-  ['1 Dabba = 10 Patte = 140 Goli', 10, 14],
-  ['1 Dabba = 10 Goli', 10, 1],
-  ['1 Goli', 1, 1],
-  ['10 X 14', 10, 14],
-  ['1x10x14', 10, 14],
-  ["3 x 10's", 3, 10],
-  ["20's", 1, 20],
-  ['30 Tab', 1, 30],
-  ['Pack of 6', 1, 6],
-  ['', 1, 10],
-])('the packing "%s" is %d strips of %d', (packing, perDabba, perPatta) => {
-  const rows = sheetRows(parseCsvRows(`Item,Pack\nCofmol,${packing}`), medicineSheet)!
-  expect(medicinesOfSheet(rows, [])[0].medicine).toMatchObject({ perDabba, perPatta })
-})
-
-test('a packing that says nothing is named, and the count of packs is none', () => {
-  const rows = sheetRows(parseCsvRows('Item,Packing\nCofmol,Strip\nCofmol Syrup,120 ml'), medicineSheet)!
-  const warnings = medicinesOfSheet(rows, []).map(({ warning }) => warning)
-  expect(warnings).toEqual([expect.stringContaining('Packing "Strip"'), undefined])
-  const packs = sheetRows(parseCsvRows('Item,Pack Rate,Qty (Packs)\nCofmol,90,6'), medicineSheet)!
-  expect(medicinesOfSheet(packs, [])).toMatchObject([{ medicine: { perPatta: 10, rate: 9 }, opening: { qty: 60 } }])
-})
-
-test.each([
-  'Pack Size,TP,MRP,Box Stock',
-  'Pack,TP/Box,Box MRP,Stock in Box',
-  'Packing,Dabba Khareed,Price Per Box,Qty',
-  'Pack,TP,MRP,Boxes',
-])('the box in the headings "%s" is not its size', (headings) => {
-  const rows = sheetRows(parseCsvRows(`Name,${headings}\nCofmol,10x10,300,350,5`), medicineSheet, { stock: 4 })!
-  expect(medicinesOfSheet(rows, [], 'dabba')).toMatchObject([{ medicine: { tp: 3, rate: 3.5 }, opening: { qty: 500 } }])
-  const unpacked = sheetRows(parseCsvRows(`Name,${headings}\nCofmol,,300,350,5`), medicineSheet, { stock: 4 })!
-  expect(medicinesOfSheet(unpacked, [])).toMatchObject([{ medicine: { perDabba: 1, rate: 35 } }])
-})
-
-test('the price of a list is asked about with a medicine that comes in boxes', () => {
-  const rows = sheetRows(parseCsvRows('Item,Pack,MRP\nCofmol,1x10,90\nZincol,3x10,270'), medicineSheet)!
-  expect(firstInStrips(rows)).toMatchObject({ medicine: { name: 'Zincol' }, price: 270 })
-})
-
-test('a first stock below 0 is none, also where its batch is named', async () => {
-  const { books, calls } = await openPharmacy()
-  accepted(await calls.addMedicine('med_n', { name: 'Zincol', tp: 4 }, { batch: 'A1', exp: late, qty: -50 }))
-  expect(batchesOf(books, 'med_n').filter(({ stock }) => stock !== 0)).toEqual([])
-})
-
-test('the program reads its own lists of medicines again', async () => {
-  const { books, buy } = await openPharmacy()
-  await buy({ batch: 'A1', exp: late, unit: 'dabba', factor: 100, qty: 2, tpUnit: 400 })
-  await buy({ batch: 'B2', exp: late + 100, qty: 30 })
-  const [workbook] = pharmacySheets(books)
-  const [list] = medicinesReport(books, books.medicines.rows).sections
-  const { form, perPatta, perDabba, tp, rate } = books.medicines.rows[0]
-  for (const { header, rows } of [workbook, { ...list, header: list.headers }]) {
-    const cells = [header, ...rows].map((cells, at) => ({ line: at + 1, cells: cells.map(String) }))
-    const sheet = sheetRows(cells, medicineSheet)!
-    expect(isOwnList(sheet)).toBe(true)
-    expect(medicinesOfSheet(sheet, [], 'goli')).toMatchObject([
-      { medicine: { form, perPatta, perDabba, tp, rate }, opening: { qty: 230 } },
-    ])
-  }
-})
-
-test('imports tell the trade rate from the retail rate, whichever stands first', async () => {
+test('a list of medicines has the prices of a piece, and that of a distributor those of a box', async () => {
   const { books } = await openPharmacy()
   const list =
-    'Item Name,Trade Rate,Retail Rate,Goli per strip\nSyrup Cof,80,100,\nCofmol,2,3,14\nInsulin,900,1080,\nARAMOL,1,1,'
-  const read = (unit: string) =>
-    medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, books.medicines.rows, unit)
-  expect(read('goli')).toMatchObject([
-    { medicine: { form: 'syrup', perPatta: 1, tp: 80, rate: 100 }, problem: undefined },
-    { medicine: { form: 'tab', perPatta: 14, tp: 2, rate: 3 }, problem: undefined },
-    { medicine: { perPatta: 10, tp: 900, rate: 1080 } },
+    'Item Name,Goli per strip,Trade,MRP\nSyrup Cof,,80,100\nCough Syrup,14,2,3\nInsulin,,900,1080\nARAMOL,,1,1'
+  expect(medicinesOfSheet(sheetRows(parseCsvRows(list), medicineSheet)!, books.medicines.rows)).toMatchObject([
+    { medicine: { form: 'syrup', perPatta: 1, tp: 80, rate: 100 } },
+    { medicine: { form: 'tab', perPatta: 14, tp: 2, rate: 3 } },
+    { medicine: { form: 'tab', perPatta: 10, tp: 900, rate: 1080 } },
     { problem: 'Pehle se list mein hai' },
-  ])
-  expect(read('patta')).toMatchObject([
-    { medicine: { tp: 80, rate: 100 } },
-    { medicine: { tp: 0.143, rate: 0.214 } },
-    { medicine: { tp: 90, rate: 108 } },
-    {},
-  ])
-  const strips = sheetRows(parseCsvRows('Name,TP,MRP\nRavimol,36,45\nSyrup X,80,100'), medicineSheet)!
-  expect(medicinesOfSheet(strips, [])).toMatchObject([
-    { medicine: { perPatta: 10, tp: 3.6, rate: 4.5 } },
-    { medicine: { perPatta: 1, tp: 80, rate: 100 } },
   ])
   const bill =
     'Product,Retail Rate,Trade Rate,Expiry,Qty,Disc\nara-mol,6,400,032026,2,5%\nAramol,,400,46112,1,\nOther,1,1,,1,'
   expect(linesOfSheet(sheetRows(parseCsvRows(bill), purchaseSheet)!, books.medicines.rows)).toMatchObject([
-    { goods: { rate: 6, tpUnit: 400, exp: 202603, factor: 100, disc: 5 } },
-    { goods: { rate: 5, exp: 202603 } },
-    { problem: 'Dawai list mein nahi' },
+    { line: { rate: 6, tpUnit: 400, exp: 202603, factor: 100, qty: 2, disc: 5 } },
+    { line: { rate: 5, exp: 202603 } },
+    { name: 'Other' },
   ])
-})
-
-test.each([
-  ['of a box', 5, 600, 6],
-  ['of a strip', 5, 60, 6],
-  ['of a tablet', 5, 6, 6],
-  ['of a box, for a medicine without one', 0, 480, 4.8],
-  ['of a box, for one without a price that costs a little more', 0, 390, 3.9],
-  ['of a tablet, for one without a price that brings much', 0, 15, 15],
-  ['none', 5, 0, 5],
-])("a distributor's sheet states the retail price %s", async (_, known, stated, rate) => {
-  const { books, calls } = await openPharmacy()
-  accepted(await calls.changeMedicine('med_a', { rate: known }))
-  const rows = sheetRows(parseCsvRows(`Name,Qty,Trade,MRP\nAramol,2,400,${stated}`), purchaseSheet)!
-  expect(linesOfSheet(rows, books.medicines.rows)).toMatchObject([{ goods: { rate, tpUnit: 400, factor: 100 } }])
 })
 
 test.each([

@@ -47,7 +47,6 @@ async function importMedicines(): Promise<void> {
     ['Aramol', 'Paracetamol', 10, 10, 3, 5],
     ['Syrup Khansil', 'Dextromethorphan', '', 12, 80, 100],
   ])
-  await firstButton(program.page, /^1 goli Rs\. 5/).click()
   await visibleText(program.page, '2 nayi dawaiyan mili').waitFor()
   await firstButton(program.page, /^Import$/).click()
   await firstButton(program.page, /^Edit$/).click()
@@ -119,13 +118,12 @@ async function sell(): Promise<void> {
   await expect.poll(program.printed).toEqual(['0001', '0002'])
 }
 
-/** Six strips come back, counted as tablets, for 300 less 10%: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
+/** Six strips come back for 300 less 10%: 53 tablets to B2 and 7 to A1. The syrup is claimed for 960, and 400 are paid. */
 async function settle(): Promise<void> {
   await goTo(program.page, 'Returns')
   await firstButton(program.page, 'Customer wapsi').click()
   await visibleText(program.page, '0002 • Sadiq').click()
-  await program.page.getByRole('group', { name: 'Aramol: unit' }).getByText('goli').click()
-  await program.page.getByRole('textbox', { name: /Aramol/ }).fill('60')
+  await program.page.getByRole('textbox', { name: /Aramol/ }).fill('6')
   await press('Control+s')
   await visibleText(program.page, 'Wapsi save • Rs. 270 khate se kam').waitFor()
   await goTo(program.page, 'Expiry')
@@ -141,11 +139,11 @@ async function settle(): Promise<void> {
   await visibleText(program.page, 'Payment • Cash').waitFor()
 }
 
-/** 1,140 were sold and 270 came back. Tablets cost 2 in A1 and 2.40 in B2: 6 + 521.20 for those sold, less 125.09 for 60 of the 250. */
+/** 1,140 were sold and 270 came back. A tablet costs 4: 253 were sold, and 60 of them came back. */
 async function checkFigures(): Promise<void> {
   await goTo(program.page, 'Dashboard')
   await program.page.getByText('Sab', { exact: true }).click()
-  await pageShows(/KI SALE Rs\. 870 .*PROFIT Rs\. 468 .*\(LENA\) Rs\. 855 .*\(DENA\) Rs\. 220 /)
+  await pageShows(/KI SALE Rs\. 870 .*PROFIT Rs\. 98 .*\(LENA\) Rs\. 855 .*\(DENA\) Rs\. 220 /)
   await goTo(program.page, 'Dawaiyan / Stock')
   await pageShows(/Khansil .*Khatam.* A1 Exp 03\/2098 • Madina 7 goli .*B2 Exp 06\/2099 • Madina 3 dabba /)
   // The panel beside the list follows the search.
@@ -179,9 +177,6 @@ test('a medicine that the counter does not know is entered there, with its batch
   expect(await page.getByLabel('Barcode (optional)').inputValue()).toBe('8964000999999')
   const typed = { 'Dawai ka naam': 'Zincol', 'Trade price': '4', 'Retail price': '6', 'Batch #': 'Z1' }
   for (const [label, text] of Object.entries(typed)) await page.getByLabel(label).fill(text)
-  // a batch of nothing is no stock
-  await press('Control+s')
-  await visibleText(page, 'Patte likhein').waitFor()
   await page.getByLabel('Patte', { exact: true }).fill('5')
   await press('Control+s')
   await pageShows(/Zincol Batch Z1 .* TOTAL Rs\. 60 /)
@@ -198,7 +193,6 @@ test('on a phone the big button pays in the way that was chosen', async () => {
   await firstButton(page, 'Customer').click()
   await typeInto('Customer ka naam ya phone', 'Sadiq')
   await page.getByRole('main').getByText('Udhaar', { exact: true }).first().click()
-  await page.getByLabel('Abhi diye').fill('20')
-  await firstButton(page, 'Udhaar Rs. 30').click()
+  await firstButton(page, 'Udhaar Rs. 50').click()
   await pageShows(/Tareeqa Udhaar/)
 })

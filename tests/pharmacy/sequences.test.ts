@@ -42,7 +42,6 @@ function stepsOf(books: PharmacyStore, random: Random) {
     calls.sellMedicines(`bill_${id}`, {
       lines: some(() => ({ med: random.pick(meds), unit: random.pick(['goli', 'patta']), qty: 1 + random.below(4) })),
       ...{ cust: random.pick(['', 'cust_a']), method: random.pick(['cash', 'udhaar']), discPct: random.below(20) },
-      agreed: { short: random.chance(0.3) ? meds : [] },
     })
   const takeBack = (id: string) =>
     calls.takeBack(`ret_${id}`, {

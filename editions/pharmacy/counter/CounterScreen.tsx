@@ -62,10 +62,9 @@ function CounterScreen(props: Omit<Counter, 'books'>) {
 
 function pageActions(view: CounterView, holdLabel = 'Hold'): PageAction[] {
   const { counter, keyOf, cart, heldCount } = view
-  const { salesman, hold, held, clear } = view.actions
+  const { hold, held, clear } = view.actions
   const disabled = cart.lines.length === 0
   return [
-    salesman && { label: cart.salesman || 'Salesman', icon: 'staff', keys: keyOf('salesman'), run: salesman },
     hold && { label: holdLabel, icon: 'hold', keys: keyOf('hold'), disabled, run: hold },
     held && { label: `Ruke hue bills (${heldCount})`, icon: 'sheets', keys: keyOf('held'), run: held },
     { label: 'Parchi photo', icon: 'prescription', iconOnly: true, run: () => takePrescriptionPhoto(counter) },
@@ -156,7 +155,7 @@ function PhoneCounter({ view }: ViewProps) {
             <Button
               {...button}
               kind="primary"
-              label={`${methodLabel(cart.method)} ${money(isUdhaar ? figures.unpaid : figures.total)}`}
+              label={`${methodLabel(cart.method)} ${money(figures.total)}`}
               onPress={() => void save('view')}
             />
           </Panes>

@@ -7,7 +7,6 @@ import {
   looseInteger,
   looseText,
   mapsIn,
-  optional,
   strictFlag,
 } from '#core/database/field.ts'
 import { type BooksBillLine, billFamily } from '#editions/shopTemplate/bills/bill.ts'
@@ -38,7 +37,7 @@ export class MedicineLine implements BooksBillLine {
   price: number
   /** the quantity in pieces */
   base: number
-  /** what a piece has cost, by the batches that it was taken from */
+  /** the medicine's trade price at the sale, of a piece */
   tp: number
   alloc: BatchAlloc[]
   /** stored only for a medicine that needs a prescription */
@@ -88,9 +87,6 @@ const ownFields = {
   /** the prescription was seen */
   parchi: strictFlag(),
   doctor: looseText(),
-  /** whose prescription it is */
-  patient: optional(looseText()),
-  salesman: optional(looseText()),
 }
 
 export const bills = billFamily('md', ownFields, (bill, post) => {

@@ -24,15 +24,8 @@ export interface Cart {
   method: string
   discPct: number
   parchi: boolean
-  /** who wrote the prescription, and for whom */
-  doctor: string
-  patient: string
-  /** who serves this customer */
-  salesman: string
   /** the cash handed over for a cash bill, as it is typed */
   given: string
-  /** the part of a bill on udhaar that is paid at once, as it is typed */
-  paidNow: string
   /** what the customer before gets back, shown until the next medicine comes */
   changeBefore: number
 }
@@ -52,17 +45,7 @@ export interface Counter {
 
 export function openCart({ cust = '', lines = [] }: CounterOpening = {}): Cart {
   const keyed = lines.map((line, key) => ({ ...line, key }))
-  const usual = {
-    method: 'cash',
-    discPct: 0,
-    parchi: false,
-    doctor: '',
-    patient: '',
-    salesman: '',
-    given: '',
-    paidNow: '',
-    changeBefore: 0,
-  }
+  const usual = { method: 'cash', discPct: 0, parchi: false, given: '', changeBefore: 0 }
   return { uid: bills.newId(), lines: keyed, cust, ...usual }
 }
 
@@ -108,25 +91,22 @@ export function putMedicine(counter: Counter, medicine: Medicine): number {
   return key
 }
 
-/** What the customer hands over for this bill, as it is typed; nothing by card or online. */
-export const handedOver = ({ method, given, paidNow }: Cart): string =>
-  method === 'udhaar' ? paidNow : method === 'cash' ? given : ''
+/** The cash for this bill, as it is typed; none on udhaar, by card or online. */
+export const handedOver = ({ method, given }: Cart): string => (method === 'cash' ? given : '')
 
 export type PricedLine = CartLine & Allocation & { medicine: Medicine; price: number }
 
 /** The lines whose medicine still exists, with the batches they would take now. */
 export function cartFigures(books: PharmacyStore, cart: Cart) {
-  const { lines: all, discPct, method } = cart
+  const { lines: all, discPct } = cart
   const take = batchAllocator((med) => batchesOf(books, med), books.settings, Date.now())
   const lines = all.flatMap((line): PricedLine[] => {
     const medicine = books.medicines.get(line.med)
     if (!medicine) return []
     const size = unitFactor(medicine, line.unit)
     const price = roundTo3Decimals(medicine.rate * size)
-    return [{ ...line, ...take(medicine, Math.round(line.qty * size)), medicine, price }]
+    return [{ ...line, ...take(line.med, Math.round(line.qty * size)), medicine, price }]
   })
   const totals = saleTotals(lines, discPct)
-  const handed = numberIn(handedOver(cart))
-  const change = method === 'cash' ? Math.max(handed - totals.total, 0) : 0
-  return { lines, ...totals, change, unpaid: Math.max(totals.total - handed, 0) }
+  return { lines, ...totals, change: Math.max(numberIn(handedOver(cart)) - totals.total, 0) }
 }

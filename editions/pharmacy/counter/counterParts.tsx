@@ -109,7 +109,7 @@ export function CartLines({ view: { counter, books, figures, search }, hint }: V
 }
 
 function lineView(books: PharmacyStore, line: PricedLine): BillLineView {
-  const { key, medicine, unit, alloc, short, expired } = line
+  const { key, medicine, unit, alloc, short } = line
   const numbers = batchTexts(alloc)
   const units = saleUnits(medicine, books.settings.loose || unit === 'goli')
   return {
@@ -123,7 +123,6 @@ function lineView(books: PharmacyStore, line: PricedLine): BillLineView {
     ),
     warning: dotted(
       short > 0 && `Stock kam: ${piecesText(medicine, sellableStock(books, line.med))} bachi`,
-      expired > 0 && 'Expired batch!',
       needsPrescription(medicine) && 'Parchi zaroori',
     ),
     units: units.map((one) => unitChoice(medicine, one)),
@@ -153,19 +152,18 @@ export function Payment({
   view: { counter, books, cart, figures, givenField, save },
   givenKey = '',
 }: ViewProps & { givenKey?: string }) {
-  const isUdhaar = cart.method === 'udhaar'
   return (
     <>
       <MethodSegments books={books} value={cart.method} onChange={(method) => chooseMethod(counter, method)} />
       <NumberField
         ref={givenField}
-        label={(isUdhaar ? 'Abhi diye' : 'Cash diya') + (givenKey && ` (${givenKey})`)}
+        label={`Cash diya${givenKey && ` (${givenKey})`}`}
         value={handedOver(cart)}
-        disabled={!isUdhaar && cart.method !== 'cash'}
-        onChange={(text) => changeCart(counter, isUdhaar ? { paidNow: text } : { given: text })}
+        disabled={cart.method !== 'cash'}
+        onChange={(given) => changeCart(counter, { given })}
         onSubmit={() => save('print')}
       />
-      <RestRow cart={cart} owed={figures.unpaid} change={figures.change} />
+      <RestRow cart={cart} owed={figures.total} change={figures.change} />
     </>
   )
 }

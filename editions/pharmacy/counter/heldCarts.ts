@@ -2,7 +2,7 @@ import { decimal, listOf, looseText, strictFlag, type ValuesOf, within } from '#
 import type { HeldCarts } from '#editions/shopTemplate/counter/heldBills.tsx'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import type { PharmacyStore } from '../kind.ts'
-import { type Cart, type Counter, cartFigures, emptyCart, handedOver, openCart } from './cart.ts'
+import { type Cart, type Counter, cartFigures, emptyCart, openCart } from './cart.ts'
 
 /** A cart under the short keys with which it is stored. */
 const heldFields = {
@@ -11,26 +11,21 @@ const heldFields = {
   d: within(0, 100, decimal()),
   p: looseText('cash'),
   r: strictFlag(),
-  dr: looseText(),
-  pt: looseText(),
-  sm: looseText(),
   g: looseText(),
 }
 
 type HeldCart = ValuesOf<typeof heldFields>
 
 function heldCart(cart: Cart): HeldCart {
-  const { lines, cust, discPct, method, parchi, doctor, patient, salesman } = cart
+  const { lines, cust, discPct, method, parchi, given } = cart
   const l = lines.map(({ med, unit, qty }) => ({ m: med, u: unit, q: qty }))
-  return { c: cust, l, d: discPct, p: method, r: parchi, dr: doctor, pt: patient, sm: salesman, g: handedOver(cart) }
+  return { c: cust, l, d: discPct, p: method, r: parchi, g: given }
 }
 
 /** Without the medicines and the customer that have been deleted meanwhile. */
-function cartOf(books: PharmacyStore, { c, l, d, p, r, dr, pt, sm, g }: HeldCart): Cart {
+function cartOf(books: PharmacyStore, { c, l, d, p, r, g }: HeldCart): Cart {
   const lines = l.filter(({ m }) => books.medicines.get(m)).map(({ m, u, q }) => ({ med: m, unit: u, qty: q }))
-  const paid = p === 'udhaar' ? { paidNow: g } : { given: g }
-  const texts = { parchi: r, doctor: dr, patient: pt, salesman: sm }
-  return { ...openCart({ cust: books.customers.get(c)?.uid, lines }), discPct: d, method: p, ...texts, ...paid }
+  return { ...openCart({ cust: books.customers.get(c)?.uid, lines }), discPct: d, method: p, parchi: r, given: g }
 }
 
 export function heldCarts(counter: Counter): HeldCarts<typeof heldFields, Cart> {

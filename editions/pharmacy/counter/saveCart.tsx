@@ -1,19 +1,15 @@
 import { accepted } from '#core/database/refusal.ts'
-import { dotted } from '#core/formats/texts.ts'
 import { fetchDoc } from '#core/shop/useDocs.ts'
 import { linesSince } from '#editions/shared/counter/linesSince.ts'
 import { stockShort } from '#editions/shopTemplate/counter/stockShort.ts'
 import { pickCustomer } from '#editions/shopTemplate/parties/pickCustomer.ts'
-import { TextField } from '#kit/fields/TextField.tsx'
 import { numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { type Doubt, doubted } from '#kit/overlays/doubted.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { openForm } from '#kit/overlays/openForm.tsx'
-import { bound } from '#kit/shapes/usePageForm.ts'
-import { Text } from '#kit/typography/Text.tsx'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { needsPrescription, piecesText } from '../medicines/medicine.ts'
-import { expiryText, isExpired } from '../stock/expiry.ts'
+import { isExpired } from '../stock/expiry.ts'
 import { batchesInStock, sellableStock } from '../stock/stock.ts'
 import { bills, type PharmacyBill } from './bill.ts'
 import { type Cart, type Counter, cartFigures, changeCart, emptyCart, handedOver, type PricedLine } from './cart.ts'
@@ -45,23 +41,17 @@ export async function saveCart(
   const problem = numberProblem(handedOver(cart.get()))
   if (problem) return void notice(problem, true)
   if (!(await hasCustomerIfNeeded(counter))) return undefined
-  const short = lines.filter((line) => line.short > 0)
-  const expired = lines.filter((line) => line.expired > 0)
-  if (await doubted(shortDoubt(books, short), expiredDoubt(expired))) return undefined
+  if (await doubted(shortDoubt(books, lines))) return undefined
   if (!(await hasSeenPrescription(counter, lines))) return undefined
-  const { uid, cust, discPct, parchi, doctor, patient, salesman } = cart.get()
+  const { uid, cust, discPct, parchi } = cart.get()
   const sale: Sale = {
     cust,
     method,
     discPct,
     parchi,
-    doctor,
-    patient,
-    salesman,
     given: typedNumber(handedOver(cart.get())),
     by: books.shop.account.email,
     lines: lines.map(({ med, unit, qty, price }) => ({ med, unit, qty, price })),
-    agreed: { short: short.map(({ med }) => med), expired: expired.map(({ med }) => med) },
   }
   accepted(await pharmacyCalls(books).sellMedicines(uid, sale))
   const scanned = linesSince(sold, cart.get().lines)
@@ -77,7 +67,8 @@ async function hasCustomerIfNeeded(counter: Counter): Promise<boolean> {
   return !isMissing(counter.cart.get())
 }
 
-function shortDoubt(books: PharmacyStore, short: readonly PricedLine[]): Doubt | false {
+function shortDoubt(books: PharmacyStore, lines: readonly PricedLine[]): Doubt | false {
+  const short = lines.filter((line) => line.short > 0)
   const hasExpired = ({ med }: PricedLine) => batchesInStock(books, med).some(({ exp }) => isExpired(exp, Date.now()))
   const isHeldBack = books.settings.blockExpired && short.some(hasExpired)
   const rows = short.map(
@@ -86,37 +77,11 @@ function shortDoubt(books: PharmacyStore, short: readonly PricedLine[]): Doubt |
   return stockShort(rows, isHeldBack)
 }
 
-/** Only in a pharmacy that has switched the block off. */
-function expiredDoubt(lines: readonly PricedLine[]): Doubt | false {
-  const rows = lines.flatMap(({ medicine, alloc }) =>
-    alloc
-      .filter(({ e }) => isExpired(e, Date.now()))
-      .map(({ b, e }) => `• ${dotted(medicine.name, b && `Batch ${b}`, `Exp ${expiryText(e)}`)}`),
-  )
-  const text = `${rows.join('\n')}\n\nYe dawai expire ho chuki hai. Phir bhi bechein?`
-  return lines.length > 0 && { title: 'Expired batch!', text, yes: 'Haan, bechein' }
-}
-
 async function hasSeenPrescription(counter: Counter, lines: readonly PricedLine[]): Promise<boolean> {
   const names = new Set(lines.flatMap(({ medicine }) => (needsPrescription(medicine) ? medicine.name : [])))
   if (!counter.books.settings.scheduleWarn || names.size === 0 || counter.cart.get().parchi) return true
   const text = `${[...names].join(', ')} schedule dawai hai (antibiotic / narcotic). Kya customer ki parchi dekh li?`
-  const customer = counter.books.customers.get(counter.cart.get().cust)
-  const written = await openForm({
-    title: 'Doctor ki parchi?',
-    width: 420,
-    saveLabel: 'Haan, parchi dekhi',
-    values: { doctor: customer?.doctor ?? '', patient: customer?.name ?? '' },
-    fields: (form) => (
-      <>
-        <Text>{text}</Text>
-        <TextField label="Doctor" {...bound(form, 'doctor')} />
-        <TextField label="Mareez" {...bound(form, 'patient')} />
-      </>
-    ),
-    save: () => undefined,
-    closesAtOnce: true,
-  })
-  if (written) changeCart(counter, { parchi: true, doctor: written.doctor.trim(), patient: written.patient.trim() })
-  return !!written
+  const parchi = await confirm({ title: 'Doctor ki parchi?', text, yes: 'Haan, parchi dekhi', no: 'Nahi' })
+  changeCart(counter, { parchi })
+  return parchi
 }

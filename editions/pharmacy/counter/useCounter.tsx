@@ -2,7 +2,6 @@ import { useCallback, useRef, useState } from 'react'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { chosenFirst } from '#editions/shared/counter/chosenFirst.ts'
 import { type SaveMode, useAfterSave, useSaveOnce } from '#editions/shopTemplate/counter/afterSave.tsx'
-import { pickSalesman } from '#editions/shopTemplate/counter/counterDialogs.tsx'
 import { useCounterKeys } from '#editions/shopTemplate/counter/counterKeys.ts'
 import { holdCart, reopenHeldCart, useHeldBills } from '#editions/shopTemplate/counter/heldBills.tsx'
 import { type CounterField, useCounterSearch } from '#editions/shopTemplate/counter/useCounterSearch.ts'
@@ -62,7 +61,6 @@ export function useCounter(counter: Counter) {
     given: () => focusField(givenField.current),
     save: () => save('print'),
     wa: () => save('wa'),
-    ...(books.settings.salesmen.length > 0 && { salesman: () => chooseSalesman(counter) }),
     ...(books.settings.hold && {
       hold: () => holdCart(heldCarts(counter), keyOf('held')).then(search.focus),
       held: () => reopenHeldCart(heldCarts(counter)).then(search.focus),
@@ -120,11 +118,6 @@ function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
     search.focus()
   }
   return { ...search, mode, start }
-}
-
-async function chooseSalesman(counter: Counter): Promise<void> {
-  const salesman = await pickSalesman(counter.books.settings.salesmen.map((name) => ({ key: name, label: name })))
-  if (salesman !== undefined) changeCart(counter, { salesman })
 }
 
 /** `take` answers why it refuses the number. */

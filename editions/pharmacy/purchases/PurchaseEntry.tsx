@@ -53,7 +53,7 @@ export function PurchaseEntry({ draft }: DraftProps) {
   const books = usePharmacy()
   const { entry } = useShared(draft)
   const medicine = books.medicines.get(entry?.med ?? '')
-  const choose = (chosen: Medicine) => changeShared(draft, { entry: newEntry(books, chosen) })
+  const choose = (chosen: Medicine) => changeShared(draft, { entry: newEntry(chosen) })
   useScans((code) => {
     // While a line is typed, a scan may be its batch number.
     const found = medicine ? undefined : medicineByCode(books, code)

@@ -4,7 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { purchaseFields } from '#editions/shopTemplate/purchases/purchase.ts'
 import { accountsOf, booksFamily } from '#editions/shopTemplate/records.ts'
 import { packSize } from '../medicines/medicine.ts'
-import { forFree, postArrival, postPieces, sources } from '../stock/batches.ts'
+import { postArrival, postPieces, sources } from '../stock/batches.ts'
 
 const lineFields = {
   med: looseText(),
@@ -35,16 +35,15 @@ const fields = { ...purchaseFields, dist: looseText(), lines: listWithIds(lineFi
 export const purchases = booksFamily('md_log', 'pur_', [fields, {}], {
   tag: 'pur',
   order: newestFirst('date', 'createdAt'),
-  indexes: { supplier: ({ dist }) => [dist], medicine: ({ lines }) => lines.map(({ med }) => med) },
-  postVersion: 2,
+  indexes: { supplier: ({ dist }) => [dist] },
+  postVersion: 3,
   post: (purchase, post) => {
     const { date, dist } = purchase
     for (const line of purchase.lines) {
       const pieces = linePieces(line)
       postPieces(post, line.med, line.batch, pieces)
       // The bonus lowers the cost of every piece.
-      const isFree = pieces > 0 && (line.qty <= 0 || line.disc >= 100)
-      const cost = isFree ? forFree : pieces > 0 ? lineValue(line) / pieces : 0
+      const cost = pieces > 0 ? lineValue(line) / pieces : 0
       postArrival(post, line.med, [sources.purchase, date, line.batch, line.exp, cost, dist])
     }
     post(accountsOf('md').payable, dist, purchaseTotal(purchase) - purchase.paid)

@@ -12,8 +12,8 @@ import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { type Medicine, saleUnits, unitFactor } from '../medicines/medicine.ts'
 import { batchKey } from '../stock/batches.ts'
-import { expiryProblem, expiryText, isExpired, parseExpiry } from '../stock/expiry.ts'
-import { linePieces, type Purchase, type PurchaseLine, purchases, tradePrice } from './purchase.ts'
+import { expiryProblem, expiryText, parseExpiry } from '../stock/expiry.ts'
+import { linePieces, type Purchase, type PurchaseLine, purchases } from './purchase.ts'
 import { lineProblem } from './purchaseWrites.ts'
 
 /** The line that is being typed. */
@@ -58,25 +58,17 @@ export function openDraft(books: PharmacyStore, { med = '', dist, stored }: Purc
     before: lines,
     dist: books.suppliers.get(stored?.dist || dist || medicine?.dist || '')?.uid ?? '',
     paid: numberFieldText(roundMoney(stored?.paid ?? 0)),
-    entry: medicine && newEntry(books, medicine),
+    entry: medicine && newEntry(medicine),
   }
 }
 
 const priceEntry = (price: number) => numberFieldText(roundTo3Decimals(price))
 
-/**
- * Its trade price stands there as on the bill that it is from, with the discount in its own field: who types the discount
- * of the new bill would take it off twice otherwise.
- */
-export function newEntry(books: PharmacyStore, medicine: Medicine): LineEntry {
+export function newEntry(medicine: Medicine): LineEntry {
   const { uid, tp, rate } = medicine
   const unit = saleUnits(medicine).at(-1)!
-  const isFrom = (line: PurchaseLine) =>
-    line.med === uid && line.disc < 100 && roundTo3Decimals(tradePrice(line)) === tp
-  const last = books.purchases.where('medicine', uid).flatMap(({ lines }) => lines.find(isFrom) ?? [])[0]
-  const [perPiece, disc] = last ? [last.tpUnit / last.factor, last.disc] : [tp, 0]
-  const prices = { tpUnit: priceEntry(perPiece * unitFactor(medicine, unit)), rate: priceEntry(rate) }
-  return { med: uid, unit, at: -1, batch: '', expiry: '', qty: '1', bonus: '', disc: numberFieldText(disc), ...prices }
+  const prices = { tpUnit: priceEntry(tp * unitFactor(medicine, unit)), rate: priceEntry(rate) }
+  return { med: uid, unit, at: -1, batch: '', expiry: '', qty: '1', bonus: '', disc: '', ...prices }
 }
 
 export function entryOfLine({ med, unit, batch, exp, ...line }: PurchaseLine, at: number): LineEntry {
@@ -102,15 +94,12 @@ export function lineOfEntry(entry: LineEntry, medicine: Medicine, before?: Purch
 }
 
 /** The bill's lines with the typed one among them, or why it cannot stand there. */
-function withEntry(books: PharmacyStore, { entry, lines, date }: PurchaseDraft): PurchaseLine[] | string {
+function withEntry(books: PharmacyStore, { entry, lines }: PurchaseDraft): PurchaseLine[] | string {
   const medicine = books.medicines.get(entry?.med ?? '')
   if (!entry || !medicine) return 'Pehle dawai chunein'
   const line = lineOfEntry(entry, medicine, lines[entry.at])
   if (linePieces(line) <= 0) return 'Tadaad likhein'
-  // nobody buys what is over: its year is not typed to the end
-  const isOver = isExpired(line.exp, date || Date.now())
-  const over = isOver ? `Expiry ${expiryText(line.exp)} guzar chuki, theek karein` : undefined
-  const problem = expiryProblem(entry.expiry) ?? over ?? lineProblem(line)
+  const problem = expiryProblem(entry.expiry) ?? lineProblem(line)
   return problem ?? (entry.at < 0 ? [...lines, line] : lines.with(entry.at, line))
 }
 
@@ -148,7 +137,7 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
     dist,
     date,
     method,
-    lines: stored ? lines : lines.map((line) => inTodaysPacking(books, line)),
+    lines,
     billNo: typed.billNo.trim(),
     note: typed.note.trim(),
     paid: numberIn(typed.paid),
@@ -160,12 +149,6 @@ export async function saveDraft(books: PharmacyStore, draft: SharedValue<Purchas
   const refusal = refusalOf(await answer)
   if (refusal === savedMeanwhile) takeInNewer(books, draft)
   return refusal ?? true
-}
-
-/** A medicine's packing may have been corrected since its line was added. */
-function inTodaysPacking(books: PharmacyStore, line: PurchaseLine): PurchaseLine {
-  const medicine = books.medicines.get(line.med)
-  return medicine ? { ...line, factor: unitFactor(medicine, line.unit) } : line
 }
 
 function takeInNewer(books: PharmacyStore, draft: SharedValue<PurchaseDraft>): void {

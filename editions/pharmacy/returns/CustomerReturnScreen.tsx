@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { billNumberText, isCash } from '#editions/shopTemplate/bills/bill.ts'
@@ -9,7 +9,6 @@ import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { ReturnLines } from '#editions/shopTemplate/returns/ReturnLines.tsx'
 import { advanceAfter, refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { returnable } from '#editions/shopTemplate/returns/returnable.ts'
-import { Chips } from '#kit/buttons/Chips.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money, priceText } from '#kit/formats/money.ts'
@@ -50,46 +49,34 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
   const sold = linesOf(bill)
   const [uid] = useState(returns.newId)
   const form = usePageForm(() => ({
-    pieces: sold.map(() => 0),
-    /** a line's strips or boxes are counted as so many pieces */
-    loose: sold.map(() => false),
+    /** of each line, in its unit */
+    quantities: sold.map(() => 0),
     reason: 'wapsi',
     refund: usualRefund(books, bill),
   }))
   const earlier = cameBack(books.returns.where('bill', bill.uid))
   const left = returnable(sold, earlier.goods)
-  const { pieces, loose } = form.values
-  const back = sold.map(({ item, f, price }, at) => ({ item, f: 1, qty: pieces[at], price: price / f }))
+  const { quantities } = form.values
+  const back = sold.map(({ item, f, price }, at) => ({ item, f, qty: quantities[at], price }))
   const refunds = refundsFor(bill, back, earlier, roundMoney)
-  const lines = sold.map((line, at) => {
-    const size = loose[at] ? 1 : line.f
-    const most = loose[at] ? Math.round(left[at] * line.f) : left[at]
-    return { line, name: line.name, size, qty: roundTo3Decimals(pieces[at] / size), most, refund: refunds[at] }
-  })
+  const lines = sold.map((line, at) => ({
+    line,
+    name: line.name,
+    qty: quantities[at],
+    most: left[at],
+    refund: refunds[at],
+  }))
   const total = sumOf(refunds, (refund) => refund)
-  function detail({ line, size, most }: (typeof lines)[number]): string {
+  function detail({ line, most }: (typeof lines)[number]): string {
     const word = unitWord(books.medicines.get(line.med), line.unit)
-    const rest = (most * size) / line.f
     return dotted(
       quantityText(line.qty, word),
       `${priceText(line.price)} / ${word}`,
-      rest < line.qty && `pehle ${quantityText(line.qty - rest)} wapas`,
+      most < line.qty && `pehle ${quantityText(line.qty - most)} wapas`,
     )
   }
-  function unit({ line: { med, name, unit, f } }: (typeof lines)[number], at: number) {
-    if (f === 1) return null
-    const word = (one: string) => unitWord(books.medicines.get(med), one)
-    const choices = [
-      { value: true, label: word('goli') },
-      { value: false, label: word(unit) },
-    ]
-    const choose = (isLoose: boolean) => form.set({ loose: loose.with(at, isLoose) })
-    return <Chips label={`${name}: unit`} choices={choices} value={loose[at]} onChange={choose} enter="skip" />
-  }
   async function save(): Promise<string | undefined> {
-    const { pieces, reason, refund } = form.latest()
-    const quantities = pieces.map((count, at) => count / sold[at].f)
-    const goods = await pharmacyCalls(books).takeBack(uid, { quantities, reason, refund, bill: bill.uid })
+    const goods = await pharmacyCalls(books).takeBack(uid, { ...form.latest(), bill: bill.uid })
     if (isRefused(goods)) return goods.refused
     const way = goods.refund === 'khata' ? 'khate se kam' : `${isCash(goods.refund) ? 'cash ' : ''}wapas dein`
     inform(dotted('Wapsi save', `${money(returnTotal(goods))} ${way}`, advanceAfter(books, goods)))
@@ -112,8 +99,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
               lines={lines}
               detail={detail}
               amount={({ refund }) => refund}
-              unit={unit}
-              onChange={(changed) => form.set({ pieces: changed.map(({ qty, size }) => Math.round(qty * size)) })}
+              onChange={(changed) => form.set({ quantities: changed.map(({ qty }) => qty) })}
               isScanned={(code) => {
                 const scanned = medicineByCode(books, code)?.uid
                 return ({ line }) => line.med === scanned

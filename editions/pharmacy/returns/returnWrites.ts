@@ -87,7 +87,7 @@ interface PickedBatch {
   batch: string
 }
 
-/** A batch as it is now, who takes it back, and the line that sends so many of its pieces back at cost: all of them unless given. */
+/** A batch as it is now, and the line that sends so many of its pieces back at cost: all of them unless given. */
 function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { base?: number }) {
   const medicine = neededRecord(tx, medicines, med, 'Dawai')
   const batch = storedBatches(tx, med).find(({ key }) => key === batchKey(text)) ?? refuseBeyondStock(medicine.name)
@@ -96,7 +96,6 @@ function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { b
   const value = roundMoney(base * cost)
   return {
     batch,
-    dist: batch.dist || medicine.dist,
     line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value, cost },
   }
 }
@@ -119,7 +118,7 @@ export function addClaim(tx: Tx, uid: string, claim: Claim): PharmacyReturn {
   return stored
 }
 
-/** Empties these batches: one claim for each distributor, the batch's own or the medicine's, and else a write-off. */
+/** Empties these batches: one claim for each distributor, and a write-off of what came from none. */
 export function makeExpiryReturns(tx: Tx, picked: readonly PickedBatch[]): void {
   const inStock = picked.map((one) => claimLine(tx, one)).filter(({ batch }) => batch.stock > 0)
   if (inStock.length === 0) refuse('In batches ka stock pehle hi nikal chuka hai')
@@ -128,7 +127,7 @@ export function makeExpiryReturns(tx: Tx, picked: readonly PickedBatch[]): void 
   onlyOnce(tx, medicine, `${medicine.name}: expired maal wapas`, value)
   // Whoever knows of this goes on from another record.
   upsertDoc(tx, medicines.write({}, medicine.uid))
-  for (const [party, group] of Map.groupBy(inStock, ({ dist }) => dist)) {
+  for (const [party, group] of Map.groupBy(inStock, ({ batch }) => batch.dist)) {
     const lines = group.map(({ line }) => line)
     if (party) storeReturn(tx, { kind: 'dist', party, reason: 'expiry', lines })
     else for (const line of lines) writeOff(tx, line)

@@ -23,7 +23,7 @@ const alertDays = [30, 60, 90, 120, 180].map((value) => ({ value, label: `${valu
 export function PharmacySettingsScreen() {
   const books = usePharmacy()
   const rows = useSettingRows(settings)
-  const { dl, pharmacist, pharmReg, expiryDays, orderText, salesmen } = rows.settings
+  const { dl, pharmacist, pharmReg, expiryDays, orderText } = rows.settings
   return (
     <SettingsPage
       subtitle="Medical store ki settings"
@@ -90,11 +90,6 @@ export function PharmacySettingsScreen() {
           detail: 'Bill mein block',
         })}
         {rows.toggle('hold', holdRow)}
-        {rows.field(
-          'salesmen',
-          { icon: 'staff', title: 'Salesman', detail: salesmen.join(', ') || 'Bill par: kis ne becha' },
-          { help: 'Comma se alag karein' },
-        )}
       </SettingsSection>
       <SettingsSection title="Bill aur WhatsApp">
         <BillRows />

@@ -1,5 +1,4 @@
 import { looseInteger, looseText, strictFlag, whenMissing } from '#core/database/field.ts'
-import { nameList } from '#editions/shared/settings/settingsDocument.ts'
 import { settingsFamily } from '#editions/shopTemplate/settings/settings.ts'
 
 export const settings = settingsFamily('md', {
@@ -16,8 +15,6 @@ export const settings = settingsFamily('md', {
   scheduleWarn: strictFlag(true),
   blockExpired: strictFlag(true),
   hold: strictFlag(true),
-  /** who sells at the counter */
-  salesmen: nameList(),
   terms: whenMissing('Wapsi 7 din ke andar bill ke sath. Khuli aur fridge wali dawai wapas nahi hogi.', looseText()),
   /** opens an order to a distributor; `{shop}` stands for the store's name */
   orderText: looseText('Assalam o Alaikum, {shop} ka order:'),

@@ -42,16 +42,10 @@ export interface MedicineBatch {
   since: number
 }
 
-/**
- * What a purchase says about a batch counts before a correction, and that before a return. What was `mended` replaces all
- * but the cost of later purchases.
- */
-export const sources = { purchase: 0, correction: 1, returned: 2, mended: 3 }
+/** What a purchase says about a batch counts before a correction, and that before a return. */
+export const sources = { purchase: 0, correction: 1, returned: 2 }
 
 type Arrival = [source: number, date: number, text: string, exp: number, cost: number, dist: string]
-
-/** The cost of pieces that came for free, where 0 says that it is unknown. */
-export const forFree = -1
 
 const piecesMark = '='
 
@@ -66,8 +60,6 @@ export function postPieces(post: Post, med: string, batch: string, pieces: numbe
 export const postArrival = (post: Post, med: string, arrival: Arrival): void =>
   post(batchBook(med), JSON.stringify(arrival), 1)
 
-const rankOf = ([source]: Arrival) => (source === sources.mended ? sources.purchase : source)
-
 const expiryOrder = ({ exp }: MedicineBatch) => (exp > 0 ? exp : 999_999)
 
 /** All batches in a medicine's book, the earliest expiry first; of equal ones that which came in first. */
@@ -81,12 +73,10 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   // Sorted as texts first, so that the page and the database agree on entries of the same moment.
   const keys = [...sums.keys()].sort()
   const arrivals = keys.filter((key) => !key.startsWith(piecesMark)).map((key): Arrival => JSON.parse(key))
-  for (const [source, date, text, exp, cost, dist] of arrivals.sort((a, b) => rankOf(a) - rankOf(b) || a[1] - b[1])) {
+  for (const [source, date, text, exp, cost, dist] of arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])) {
     const batch = batchOf(text)
-    const isMend = source === sources.mended
-    if (exp > 0 && (isMend || batch.exp <= 0)) batch.exp = exp
-    if (cost > 0 && (isMend || source === sources.purchase || !batch.cost)) batch.cost = cost
-    if (cost === forFree) batch.cost ??= 0
+    if (batch.exp <= 0) batch.exp = exp
+    if (cost > 0 && (source === sources.purchase || !batch.cost)) batch.cost = cost
     if (source === sources.purchase) batch.dist = dist
     if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
   }
@@ -108,10 +98,6 @@ export interface Allocation {
   alloc: BatchAlloc[]
   /** pieces that no batch had */
   short: number
-  /** pieces that were taken from expired batches */
-  expired: number
-  /** what all of them have cost */
-  cost: number
 }
 
 interface SaleRules {
@@ -130,21 +116,17 @@ export function batchAllocator(batchesOf: (med: string) => readonly MedicineBatc
     // Pieces without a batch number go last.
     return sellable.map((batch) => ({ ...batch })).sort((a, b) => Number(!a.key) - Number(!b.key))
   }
-  return (medicine: { uid: string; tp: number }, pieces: number): Allocation => {
-    const med = medicine.uid
+  return (med: string, pieces: number): Allocation => {
     if (!shelves.has(med)) shelves.set(med, shelfOf(med))
-    const taken: Allocation = { alloc: [], short: pieces, expired: 0, cost: 0 }
+    const taken: Allocation = { alloc: [], short: pieces }
     for (const batch of shelves.get(med)!) {
       const q = Math.min(batch.stock, taken.short)
       if (q <= 0) continue
       batch.stock -= q
       taken.short -= q
-      taken.cost += q * pieceCost(batch, medicine)
-      if (isExpired(batch.exp, now)) taken.expired += q
       taken.alloc.push({ b: batch.text, e: batch.exp, q })
     }
     if (taken.short > 0) taken.alloc.push({ b: '', e: 0, q: taken.short })
-    taken.cost += taken.short * medicine.tp
     return taken
   }
 }

@@ -29,8 +29,6 @@ export const batchChoices = (medicine: Medicine, batches: readonly MedicineBatch
     label: `${batchName(batch)} • Exp ${expiryText(batch.exp)} • ${stockText(medicine, batch.stock)}`,
   }))
 
-const expiryOf = (batch: MedicineBatch | undefined): string => (batch && batch.exp > 0 ? expiryText(batch.exp) : '')
-
 /** Counts one batch of a medicine, or adds to it or takes from it. */
 export async function openStockAdjust(books: PharmacyStore, medicine: Medicine): Promise<void> {
   const uid = stockMoves.newId()
@@ -43,7 +41,7 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
     title: `Stock theek — ${medicine.name}`,
     subtitle: `Kul: ${stockText(medicine, medicineStock(books, medicine.uid))}`,
     width: 520,
-    values: { at: 0, batch: '', expiry: expiryOf(batches[0]), mode: modes[0].value, qty: '', reason: 'theek' },
+    values: { at: 0, batch: '', expiry: '', mode: modes[0].value, qty: '', reason: 'theek' },
     fields: (form) => {
       const { at, mode, batch } = form.values
       const stock = (batches[at] ?? batches.find(({ key }) => key === batchKey(batch)))?.stock ?? 0
@@ -51,16 +49,13 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
         mode === 'set' ? `Asal mein kitni ${piece} hain (abhi ${stockText(medicine, stock)})` : `Kitni ${piece}`
       return (
         <>
-          <Dropdown
-            label="Batch"
-            choices={choices}
-            value={at}
-            onChange={(at) => form.set({ at, expiry: expiryOf(batches[at]) })}
-          />
-          <Panes stackBelow={300}>
-            {at === batches.length && <TextField label="Naya batch #" capitals isPrivate {...bound(form, 'batch')} />}
-            <TextField label="Expiry (MM/YYYY)" keys="text" isPrivate {...bound(form, 'expiry')} />
-          </Panes>
+          <Dropdown label="Batch" choices={choices} {...bound(form, 'at')} />
+          {at === batches.length && (
+            <Panes stackBelow={300}>
+              <TextField label="Naya batch #" capitals isPrivate {...bound(form, 'batch')} />
+              <TextField label="Expiry (MM/YYYY)" keys="text" isPrivate {...bound(form, 'expiry')} />
+            </Panes>
+          )}
           <Segmented label="Tabdeeli" choices={modes} wide {...bound(form, 'mode')} />
           <NumberField whole label={asked} {...bound(form, 'qty')} />
           <Dropdown label="Wajah" choices={correctionReasons} {...bound(form, 'reason')} />
@@ -68,15 +63,12 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
       )
     },
     async save({ at, batch, expiry, mode, qty, reason }) {
+      if (typedNumber(qty) === undefined) return 'Tadaad likhein'
       const known = batches[at]
-      // Only the expiry may be wrong.
-      const counts = !known || expiry === expiryOf(known) || qty.trim() !== ''
-      if (counts && typedNumber(qty) === undefined) return 'Tadaad likhein'
-      if (!counts && expiry.trim() === '') return 'Expiry likhein'
-      const problem = expiryProblem(expiry)
+      const problem = known ? undefined : expiryProblem(expiry)
       if (problem) return problem
-      const change = counts ? { mode, qty: numberIn(qty) } : { mode: 'add' as const, qty: 0 }
-      const correction = { med: medicine.uid, batch: known?.text ?? batch, exp: parseExpiry(expiry), ...change, reason }
+      const named = known ? { batch: known.text, exp: known.exp } : { batch, exp: parseExpiry(expiry) }
+      const correction = { med: medicine.uid, ...named, mode, qty: numberIn(qty), reason }
       return refusalOf(await pharmacyCalls(books).correctStock(uid, correction))
     },
   })

@@ -68,7 +68,7 @@ function expiringBatches(books: PharmacyStore, medicine: Medicine): ExpiringBatc
     .filter(({ stock, exp }) => stock > 0 && exp > 0 && daysToExpiry(exp, now) <= within)
     .map((batch) => ({
       medicine,
-      batch: { ...batch, dist: batch.dist || medicine.dist },
+      batch,
       days: daysToExpiry(batch.exp, now),
       value: batch.stock * pieceCost(batch, medicine),
     }))

@@ -1,5 +1,5 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
-import { looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
+import { looseDecimal, looseInteger, looseText } from '#core/database/field.ts'
 import { booksFamily } from '#editions/shopTemplate/records.ts'
 import { postArrival, postPieces, sources } from './batches.ts'
 
@@ -15,17 +15,16 @@ const moveFields = {
   /** `opening` for the first stock, `expired` for what was thrown away, or one of `correctionReasons` */
   reason: looseText('theek'),
   note: looseText(),
-  /** its expiry and cost replace what was known of the batch */
-  mends: strictFlag(),
 }
 
 /** Corrections of one batch. */
 export const stockMoves = booksFamily('md_log', 'adj_', [moveFields, {}], {
   tag: 'adj',
   order: newestFirst('date'),
-  post: ({ date, med, batch, exp, qty, tp, mends }, post) => {
+  postVersion: 2,
+  post: ({ date, med, batch, exp, qty, tp }, post) => {
     postPieces(post, med, batch, qty)
-    postArrival(post, med, [mends ? sources.mended : sources.correction, date, batch, exp, tp, ''])
+    postArrival(post, med, [sources.correction, date, batch, exp, tp, ''])
   },
 })
 

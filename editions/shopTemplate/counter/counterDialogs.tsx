@@ -81,12 +81,9 @@ export async function chooseSalesman(counter: Counter): Promise<void> {
   const { salesmen = [] } = optionsOf(counter)
   if (salesmen.length === 0) return notice('Settings mein salesman add karein')
   const options = salesmen.map(({ n, pct }) => ({ key: n, label: pct > 0 ? `${n} (${quantityText(pct)}%)` : n }))
-  const salesman = await pickSalesman(options)
+  const salesman = await chooseOption({ title: 'Salesman', options: [{ key: '', label: 'Koi nahi' }, ...options] })
   if (salesman !== undefined) changeCart(counter, { salesman })
 }
-
-export const pickSalesman = (options: readonly { key: string; label: string }[]): Promise<string | undefined> =>
-  chooseOption({ title: 'Salesman', options: [{ key: '', label: 'Koi nahi' }, ...options] })
 
 export async function editLine(counter: Counter, key: number): Promise<void> {
   const { books, cart } = counter

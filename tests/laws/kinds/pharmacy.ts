@@ -53,12 +53,11 @@ export function pharmacyShop(shop: ShopController): Counter {
     figures: (day) => ({ ...shared.figures(day), stock: medicineStock(books, med) }),
     async sell(qty, way, terms = {}) {
       whole(qty)
-      none(terms, 'price')
+      none(terms, 'price', 'paid')
       const method = { cash: 'cash', bank: 'online', udhaar: 'udhaar' }[way]
       return sell({
         method,
         discPct: percent(terms, qty * 1_000),
-        given: terms.paid,
         lines: [{ med, unit: 'goli', qty }],
       })
     },
