@@ -26,6 +26,7 @@ test.each<[string, Partial<BillAmounts>, Partial<BillFigures>]>([
   ['udhaar, nothing paid', { paymentMethod: 'CREDIT' }, { cashReceived: 0, balanceDue: 500, short: 0 }],
   ['udhaar, overpaid', { paymentMethod: 'Udhaar', cashReceived: 600 }, { amountPaid: 500, change: 100 }],
   ['part by wallet', { pays: wallet(200) }, { split: 200, toPay: 300, cashReceived: 300 }],
+  ['online, after cash was typed', { paymentMethod: 'Online', cashReceived: 1000 }, { cashReceived: 500, change: 0 }],
   ['a card bill has no parts', { paymentMethod: 'Card', pays: wallet(200) }, { split: 0, cashReceived: 500 }],
   ['a credit note above the bill', { noteRemaining: 800 }, { note: 500, toPay: 0, cashReceived: 0, amountPaid: 500 }],
   ['everything at once', { noteRemaining: 100, pays: wallet(150), cashReceived: 300 }, { toPay: 250, change: 50 }],

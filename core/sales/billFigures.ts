@@ -12,7 +12,7 @@ export interface BillAmounts {
   /** what the goods cost the shop */
   cost: number
   paymentMethod: string
-  /** 0: the exact amount, unless the bill goes on udhaar */
+  /** 0: the exact amount, unless the bill goes on udhaar. What goes to the bank is always exact */
   cashReceived: number
   /** parts paid into bank or wallet accounts */
   pays: readonly NamedAmount[]
@@ -67,7 +67,7 @@ export function billFigures(bill: BillAmounts): BillFigures {
   const note = roundMoney(Math.min(Math.max(bill.noteRemaining, 0), grandTotal))
   const split = sumOfAmounts(countedPays(bill))
   const toPay = roundMoney(grandTotal - note - split)
-  const typed = Math.max(bill.cashReceived, 0)
+  const typed = isBankMethod(bill.paymentMethod) ? 0 : Math.max(bill.cashReceived, 0)
   const cashReceived = isUdhaar || typed > 0 ? typed : Math.max(toPay, 0)
   const given = cashReceived + note + split
   const amountPaid = isUdhaar ? roundMoney(Math.min(given, grandTotal)) : grandTotal
