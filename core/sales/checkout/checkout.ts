@@ -89,13 +89,14 @@ function writeExtras(
   note?: CreditNote,
 ): void {
   // who rounds the bill off, or types a higher discount over the offer's, gives the rest besides
-  const tookOffer = bill.offer.discount > 0 && figures.discount > bill.offer.discount - onePaisa
+  const isCovered = bill.offer.discount > 0 && figures.discount > bill.offer.discount - onePaisa
+  const tookOffer = isCovered && figures.discount < bill.offer.discount + onePaisa
   const prevDue = roundMoney(customer?.balanceToGet ?? 0)
-  if (!tookOffer && figures.note <= 0 && isSettled(prevDue)) return
+  if (!isCovered && figures.note <= 0 && isSettled(prevDue)) return
   const values: Partial<SaleExtras> = {
     offer: tookOffer ? bill.offer.titles.join(', ') : '',
-    offerAmt: tookOffer ? bill.offer.discount : 0,
-    ...(tookOffer && {
+    offerAmt: tookOffer ? figures.discount : 0,
+    ...(isCovered && {
       discountOn: sumsBy(bill.lines.map(({ productUid }, at) => [productUid, bill.offer.amounts[at]])),
     }),
     cnUsed: figures.note > 0 ? (note?.code ?? '') : '',
