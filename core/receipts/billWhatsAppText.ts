@@ -6,7 +6,7 @@ import type { ShopController } from '../shop/ShopController.ts'
 import { kindOf } from '../shop/shopOptions.ts'
 import { billOnPaper } from './billOnPaper.ts'
 import { moneyText, usualThanks } from './receipt.ts'
-import { besideBill, besideLines, billAddOnLines, saleExtraLines } from './saleReceipt.ts'
+import { billAddOnLines, khataLines, saleExtraLines } from './saleReceipt.ts'
 
 /** A stored bill as a message: WhatsApp shows what stands between stars in bold. */
 export function billWhatsAppText(shop: ShopController, stored: Sale, items: readonly SaleItem[]): string {
@@ -28,7 +28,7 @@ export function billWhatsAppText(shop: ShopController, stored: Sale, items: read
     `*Total: ${money(sale.grandTotal)}*`,
     sale.balanceDue > 0 && `Mila: ${money(sale.amountPaid)}`,
     sale.balanceDue > 0 && `*Baqi (udhaar): ${money(sale.balanceDue)}*`,
-    ...besideLines(besideBill(shop, stored)).map(([label, value]) => `${label}: ${value}`),
+    ...khataLines(shop, stored).map(([label, value]) => `${label}: ${value}`),
     sale.isReturned && '*RETURNED*',
     '',
     usualThanks,

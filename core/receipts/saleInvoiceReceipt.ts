@@ -30,19 +30,14 @@ export interface ItemNote {
   tags: readonly string[]
 }
 
-/** The rest of the customer's khata: his other bills with what he owes in all, or his advance. */
-export interface BesideBill {
-  row?: LabelValue
-  inAll?: LabelValue
-}
-
 interface SaleInvoiceInput {
   shop: ReceiptShop
   sale: Sale
   items: readonly SaleItem[]
   /** rows between the discount and the total */
   extraRows?: readonly LabelValue[]
-  beside?: BesideBill
+  /** what the customer owed before, and what he owes in all */
+  khata?: readonly LabelValue[]
   /** phones or laptops; those of other sales are left out */
   units?: readonly ImeiRecord[]
   noteOf?: (productUid: string) => ItemNote | undefined
@@ -57,7 +52,7 @@ interface SaleInvoiceInput {
 
 /** The bill of the general, mobile, computer and garment shops. */
 export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
-  const { shop, sale, items, extraRows = [], beside = {}, remarks = '', salesman = '' } = input
+  const { shop, sale, items, extraRows = [], khata = [], remarks = '', salesman = '' } = input
   const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
   const customer = sale.customerName.trim() || walkInCustomer
   // who is known by his number alone has it once
@@ -67,7 +62,7 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
   const hasSerials = kinds[shop.businessType].unitNumber === 'serial'
   const pieces = quantityText(roundTo3Decimals(sumOf(items, (item) => item.quantity)))
-  const due: LabelValue | undefined = isOnCredit ? ['UDHAAR (BAQI)', money(sale.balanceDue)] : undefined
+  const dues = [...(isOnCredit ? [['UDHAAR (BAQI)', money(sale.balanceDue)] as const] : []), ...khata]
   const stamp = sale.isReturned ? 'RETURNED' : isOnCredit ? 'UDHAAR' : 'PAID'
   return receiptData({
     ...receiptHeader(shop),
@@ -98,12 +93,8 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     totalLabel: 'TOTAL',
     total: sale.grandTotal,
     exact: true,
-    paidRows: [
-      ...paidRows(sale, payment, money),
-      ...(due && beside.inAll ? [due] : []),
-      ...(beside.row ? [beside.row] : []),
-    ],
-    dueRow: beside.inAll ?? due,
+    paidRows: [...paidRows(sale, payment, money), ...dues.slice(0, -1)],
+    dueRow: dues.at(-1),
     blocks: [
       ...(remarks.trim() ? [linesBlock('Note', remarks.trim())] : []),
       policyBlock(shop.businessType, input.policy),

@@ -18,7 +18,7 @@ import { billOnPaper } from './billOnPaper.ts'
 import { estimateReceipt } from './estimateReceipt.ts'
 import { type LabelValue, moneyText, type ReceiptData } from './receipt.ts'
 import type { ReceiptShop } from './receiptHeader.ts'
-import { type BesideBill, type ItemNote, saleInvoiceReceipt } from './saleInvoiceReceipt.ts'
+import { type ItemNote, saleInvoiceReceipt } from './saleInvoiceReceipt.ts'
 
 /** The shop as its receipts name it. */
 export const receiptShop = (shop: ShopController): ReceiptShop => ({
@@ -41,7 +41,7 @@ export function buildSaleReceipt(
     sale: billOnPaper(shop, sale),
     items,
     extraRows: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
-    beside: besideBill(shop, sale),
+    khata: khataLines(shop, sale),
     ...paidWith(shop, sale),
     noteOf: receiptItemNotes(shop),
     variantOf: (uid) => variantOf(shop, { uid }),
@@ -103,16 +103,18 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
   return lines
 }
 
-/** What the customer owes beside a bill, or is ahead. */
-export function besideBill(shop: ShopController, sale: Sale): BesideBill {
+/** What the customer owed before a bill, as far as it is still open, and what he owes with the bill. */
+export function khataLines(shop: ShopController, sale: Sale): LabelValue[] {
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
-  const balance = shop.customers.byUid(sale.customerUid)?.balanceToGet ?? 0
-  const others = balance - billNow(shop, sale).balanceDue
-  if (isPositive(-balance)) return { row: ['Advance baqi', money(-balance)] }
-  return isPositive(others) ? { row: ['Pichla baqi', money(others)], inAll: ['KUL BAQI (udhaar)', money(balance)] } : {}
+  const prevDue = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))?.prevDue ?? 0
+  const { balanceDue } = billNow(shop, sale)
+  const before = Math.min(prevDue, (shop.customers.byUid(sale.customerUid)?.balanceToGet ?? 0) - balanceDue)
+  if (!isPositive(before)) return []
+  return [
+    ['Pichla baqi', money(before)],
+    ['KUL BAQI (udhaar)', money(before + balanceDue)],
+  ]
 }
-
-export const besideLines = ({ row, inAll }: BesideBill): LabelValue[] => [row, inAll].filter((line) => !!line)
 
 /** The Urdu name and the printed retail price of a product, as far as the shop wants them on its bills. */
 function receiptItemNotes(shop: ShopController): (productUid: string) => ItemNote | undefined {

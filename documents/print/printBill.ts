@@ -4,10 +4,9 @@ import { billOnPaper } from '#core/receipts/billOnPaper.ts'
 import { type ReceiptBlock, withCopyLabel } from '#core/receipts/receipt.ts'
 import { billPayment } from '#core/receipts/saleInvoiceReceipt.ts'
 import {
-  besideBill,
-  besideLines,
   billAddOnLines,
   buildSaleReceipt,
+  khataLines,
   paidWith,
   receiptShop,
   saleExtraLines,
@@ -80,6 +79,6 @@ const textInvoiceOf = (shop: ShopController, sale: Sale, items: readonly SaleIte
     items,
     payment: billPayment(sale, paidWith(shop, sale)),
     extraLines: [...billAddOnLines(shop, sale), ...saleExtraLines(shop, sale)],
-    khata: besideLines(besideBill(shop, sale)),
+    khata: khataLines(shop, sale),
     width: slipPaper(shop.prefs.paperSize).columns,
   })

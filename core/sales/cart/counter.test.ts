@@ -22,6 +22,7 @@ import { offers } from '../offers/offer.ts'
 import { creditNotes } from '../returns/creditNote.ts'
 import { moneyBackLines } from '../returns/moneyBackText.ts'
 import { returnWithNotice } from '../returns/returnWithNotice.ts'
+import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { topSellerIds } from '../topSellers.ts'
 import {
   addToCart,
@@ -240,6 +241,21 @@ test('an offer that runs is given until somebody types a discount', async () => 
   expect(cartFigures(shop).grandTotal).toBe(200)
 })
 
+test.each([
+  ['as it is', {}, 'Sale', 9],
+  ['rounded off', { roundsOff: true }, '', 0],
+  ['less than was typed', { discount: 30 }, '', 0],
+])('the bill names an offer that was given: %s', async (_, terms, offer, offerAmt) => {
+  const { shop, soap } = await openCounter()
+  const sale9 = offers.read({ collection: 'offers', uid: 'eid', updatedAt: 0, data: { percent: 9 } })
+  await shop.db.saveOffer('eid', sale9, true)
+  addToCart(shop, soap, 2)
+  changeCart(shop, { ...terms, customer: 'Ali' })
+  const { uid } = accepted(await completeSale(shop))
+  const extras = shop.docs.get(saleExtras, saleExtrasUid(uid))
+  expect([extras?.offer ?? '', extras?.offerAmt ?? 0]).toEqual([offer, offerAmt])
+})
+
 test.each<[string, Partial<Cart>, number, number]>([
   ['a percent', { discount: 10, inPercent: true }, 15, 5],
   ['an offer that is rounded', { roundsOff: true }, 20, 10],
@@ -324,7 +340,7 @@ test('one of "buy 2, get 2" takes nothing off what other goods bring back', asyn
   expect(cashBack).toBe(soap.salePrice / 2 + sugar.salePrice * 2)
 })
 
-test('what the customer owes for other bills leads to no total: it stands under it', async () => {
+test('what the customer owed before a bill stands under its total, also when it is printed again', async () => {
   const { shop, soap } = await openCounter()
   const sell = async (pieces: number) => {
     addToCart(shop, soap, pieces)
@@ -341,11 +357,16 @@ test('what the customer owes for other bills leads to no total: it stands under 
     ['Pichla baqi', 'PKR 500'],
     ['KUL BAQI (udhaar)', 'PKR 600'],
   ])
-  const text = billWhatsAppText(shop, sale, shop.saleItems.where('saleId', sale.id))
-  expect(text).toMatch(/Total: PKR 100.*Baqi \(udhaar\): PKR 100.*Pichla baqi: PKR 500\nKUL BAQI \(udhaar\): PKR 600/s)
+  const text = () => billWhatsAppText(shop, sale, shop.saleItems.where('saleId', sale.id))
+  const asMade = /Total: PKR 100.*Baqi \(udhaar\): PKR 100.*Pichla baqi: PKR 500\nKUL BAQI \(udhaar\): PKR 600/s
+  expect(text()).toMatch(asMade)
+  await sell(4)
+  expect(text()).toMatch(asMade)
+  await shop.db.receiveCustomerPayment({ uid: 'paid', customerId: shop.customers.rows[0].id, amount: 800, note: '' })
+  expect(text()).not.toContain('baqi')
 })
 
-test('of two laptops of one model each is sold, and comes back, at its own price', async () => {
+test('two laptops of one model sell at its rate, and each comes back with what it had cost', async () => {
   const { shop, soap } = await openCounter('computer')
   const prices = { cheap: { purchasePrice: 60, salePrice: 100 }, dear: { purchasePrice: 200, salePrice: 300 } }
   const laptops = Object.entries(prices).map(([imei, price]) =>
@@ -355,12 +376,12 @@ test('of two laptops of one model each is sold, and comes back, at its own price
   addToCart(shop, soap, 2)
   changeCart(shop, { discount: 10, inPercent: true })
   const sale = accepted(await completeSale(shop, { units: { [soap.id]: shop.docs.of(imeiUnits).rows } }))
-  expect(sale).toMatchObject({ grandTotal: 360, totalProfit: 100 })
+  expect(sale).toMatchObject({ grandTotal: 90, totalProfit: -170 })
   const item = shop.saleItems.where('saleId', sale.id).find(({ productName }) => productName.includes('cheap'))!
   const back = { uid: 'back', oldSaleId: sale.id, returned: { [item.id]: 1 }, newLines: [], currency: 'Rs' }
   const terms = { onKhata: false, paidNow: 0, refundMode: 'cash' } as const
-  expect(await shop.db.completeExchange({ ...back, ...terms })).toMatchObject({ cashBack: 90 })
-  expect(shop.sales.byUid('back')).toMatchObject({ grandTotal: 270, totalProfit: 70 })
+  expect(await shop.db.completeExchange({ ...back, ...terms })).toMatchObject({ cashBack: 45 })
+  expect(shop.sales.byUid('back')).toMatchObject({ grandTotal: 45, totalProfit: -155 })
 })
 
 test('the difference of an exchange that is paid by card is not in the drawer', async () => {
