@@ -1,12 +1,9 @@
 import { useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { showsAsZero } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
-import { billLineOf, paperName } from '#core/sales/billLine.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
-import { type CartLine, lineTotal, unitParts } from '#core/sales/cart/cartLine.ts'
+import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitDetailLine, unitNumberKey, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitCategories, unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -21,7 +18,6 @@ import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -32,48 +28,17 @@ import { WarrantyPicker } from './WarrantyPicker.tsx'
 export const hasUnitsInStock = (shop: ShopController, product: Product): boolean =>
   product.uid !== '' && shop.tallies.get(unitStock.byProduct, product.uid) > 0
 
-/**
- * Asks which phones or laptops the lines take. Empty when they have none, nothing when the user went back. `differenceOf` says by
- * how much a choice raises the bill that was shown.
- */
+/** Asks which phones or laptops the lines take. Empty when they have none, nothing when the user went back. */
 export async function chooseCartImeis(
   shop: ShopController,
   lines: readonly CartLine[],
-  differenceOf: (choice: UnitChoice) => number,
 ): Promise<UnitChoice | undefined> {
   if (!lines.some(({ product }) => hasUnitsInStock(shop, product))) return {}
   await shop.until(() => shop.docs.loaded(imeiUnits))
   const unitLines = lines.filter(
     ({ product }) => hasUnitsInStock(shop, product) || unitCategories.includes(product.category),
   )
-  const choice = await openPage<UnitChoice>(<ImeiChooserScreen lines={unitLines} />)
-  return choice && (await agreesToUnitPrices(shop, unitLines, choice, differenceOf(choice))) ? choice : undefined
-}
-
-/** The bill was shown at the products' rates: says what the chosen units change on it. */
-async function agreesToUnitPrices(
-  shop: ShopController,
-  lines: readonly CartLine[],
-  { units = {} }: UnitChoice,
-  difference: number,
-): Promise<boolean> {
-  const priced = lines.flatMap((line) =>
-    unitParts(line, units[line.product.id]).map((part) => {
-      const sold = billLineOf(part)
-      const { totalPrice: price, quantity } = sold
-      const productName = paperName({ businessType: kindOf(shop) }, sold)
-      const shown = roundMoney((lineTotal(line) / line.quantity) * quantity)
-      return { productName, price, shown }
-    }),
-  )
-  const changed = priced.filter(({ price, shown }) => !showsAsZero(price - shown))
-  const text = [
-    ...changed.map(({ productName, price, shown }) => `${productName}: ${money(price)} (pehle ${money(shown)})`),
-    '',
-    `Bill ${money(Math.abs(difference))} ${difference < 0 ? 'kam' : 'zyada'} hoga. Customer se nayi raqam lein.`,
-  ].join('\n')
-  const question = { title: 'Chune hue mobile ki apni qeemat', text, yes: 'Theek hai' }
-  return changed.length === 0 || confirm(question)
+  return openPage<UnitChoice>(<ImeiChooserScreen lines={unitLines} />)
 }
 
 function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {

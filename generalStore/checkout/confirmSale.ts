@@ -28,14 +28,12 @@ export async function confirmSale(shop: ShopController, values: Partial<Cart>): 
 
 async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
   const { lines, customer } = shop.cart
-  const { grandTotal } = cartFigures(shop)
-  const choice = await chooseCartImeis(shop, lines, (choice) => cartFigures(shop, {}, choice).grandTotal - grandTotal)
-  if (!choice) return undefined
-  // phones or laptops may have prices of their own
-  const { isUdhaar, balanceDue } = cartFigures(shop, {}, choice)
+  const { isUdhaar, balanceDue } = cartFigures(shop)
   if (isUdhaar && !(await agreesToUdhaar(shop, customer, balanceDue))) return undefined
-  // a late item was scanned while a question stood
-  return shop.cart.lines === lines ? accepted(await completeSale(shop, choice)) : askAndStore(shop)
+  // a late item was scanned while the question stood
+  if (shop.cart.lines !== lines) return askAndStore(shop)
+  const choice = await chooseCartImeis(shop, lines)
+  return choice && accepted(await completeSale(shop, choice))
 }
 
 /** Asks before a customer goes over a limit that only warns. One that blocks is checked when the bill is stored. */

@@ -1,12 +1,13 @@
 import { useRef } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import { buyerNow } from '#core/khata/customerNamed.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
-import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
 import { unitParts } from '#core/sales/cart/cartLine.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
+import { money } from '#kit/formats/money.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -51,6 +52,15 @@ const agreesAgainst = (objections: readonly string[]) =>
     danger: true,
   })
 
+/** Of two phones of one model the dearer costs the difference, which is known once it is chosen. */
+const agreesToDifference = async (difference: number) =>
+  showsAsZero(difference) ||
+  confirm({
+    title: 'Chune hue mobile ki apni qeemat',
+    text: `Bill ${money(Math.abs(difference))} ${difference < 0 ? 'kam' : 'zyada'} hoga. Customer se nayi raqam lein.`,
+    yes: 'Theek hai',
+  })
+
 interface ExchangeProps {
   sale: Sale
   isCompleting: { current: boolean }
@@ -66,23 +76,18 @@ function BillExchange({ sale, isCompleting }: ExchangeProps) {
   async function complete() {
     if (objections.length > 0 && !(await agreesAgainst(objections))) return 'Return policy'
     const { newItems } = exchange.choices
-    const linesWith = ({ units }: UnitChoice) =>
-      newItems.flatMap((line) => unitParts(line, units?.[line.product.id])).map(billLineOf)
-    const figuresWith = (choice: UnitChoice) => exchange.figuresWith(linesWith(choice))
-    const phones = await chooseCartImeis(
-      shop,
-      newItems,
-      (choice) => figuresWith(choice).bill.grandTotal - figures.bill.grandTotal,
-    )
+    const phones = await chooseCartImeis(shop, newItems)
     if (!phones) return undefined
-    const settled = figuresWith(phones)
+    const newLines = newItems.flatMap((line) => unitParts(line, phones.units?.[line.product.id])).map(billLineOf)
+    const settled = exchange.figuresWith(newLines)
+    if (!(await agreesToDifference(settled.bill.grandTotal - figures.bill.grandTotal))) return undefined
     const { customerName } = buyerNow(shop, sale)
     if (!(await agreesToUdhaar(shop, customerName, settled.balanceDue - sale.balanceDue))) return undefined
     isCompleting.current = true
     const result = await shop.db.completeExchange({
       ...input,
       customerName,
-      newLines: linesWith(phones),
+      newLines,
       warrantyMonths: phones.warrantyMonths,
     })
     if (isRefused(result)) {

@@ -42,33 +42,17 @@ export function lineParts(line: CartLine): CartLine[] {
   return packs > 0 ? [{ ...line, quantity: packs * pack.size, loose: 0 }, units] : [units]
 }
 
-/**
- * The line by what its chosen phones or laptops cost and sell for: on one line, who brings the cheaper one back would get the
- * average. They sell at their own prices unless the cashier has typed one.
- */
+/** The line by what its chosen phones or laptops had cost, so that each can come back for itself. They sell at the line's rate. */
 export function unitParts(line: CartLine, units: readonly ImeiRecord[] = []): CartLine[] {
   if (units.length === 0) return [line]
-  const { product, quantity, rate, wholesale, pack } = line
-  let [left, price] = [quantity, lineTotal(line)]
-  /** Those of a carton share its price with the ones beside it, to the paisa. */
-  const part = (count: number): CartLine => {
-    if (!pack) return { ...line, quantity: count }
-    const share = roundMoney((price * count) / left)
-    ;[left, price] = [left - count, price - share]
-    const each = share / count
-    const goods = { ...product, [wholesale ? 'wholesalePrice' : 'salePrice']: each }
-    return { ...line, quantity: count, pack: undefined, ...(rate === undefined ? { product: goods } : { rate: each }) }
-  }
-  const hasOwnRate = rate !== undefined || wholesale
-  const alike = Map.groupBy(units, ({ purchasePrice, salePrice }) => `${purchasePrice} ${salePrice}`)
-  const chosen = [...alike.values()].map((own) => {
-    const [{ purchasePrice, salePrice }] = own
-    const some = part(own.length)
-    const goods = { ...some.product, purchasePrice, ...(!hasOwnRate && salePrice > 0 && { salePrice }) }
-    return { ...some, product: goods, units: own }
+  const rate = lineUnitRate(line)
+  const product = { ...line.product, [line.wholesale ? 'wholesalePrice' : 'salePrice']: rate }
+  const alike = Map.groupBy(units, ({ purchasePrice }) => purchasePrice)
+  const parts = [...alike].map(([purchasePrice, own]) => {
+    return { ...line, pack: undefined, product: { ...product, purchasePrice }, quantity: own.length, units: own }
   })
-  const others = quantity - units.length
-  return others > 0 ? [...chosen, part(others)] : chosen
+  const others = line.quantity - units.length
+  return others > 0 ? [...parts, { ...line, pack: undefined, product, quantity: others }] : parts
 }
 
 export const lineTotal = (line: CartLine): number => roundMoney(sumOf(lineParts(line), partTotal))
