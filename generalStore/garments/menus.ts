@@ -22,7 +22,6 @@ export const garmentsMenus: ShopMenus = {
       entries.stock,
       entries.ledger,
       entries.profitLoss,
-      { ...entries.dayClosing, label: 'Closing', isNew: false },
     ],
     overview: [
       entries.salesList,
