@@ -71,7 +71,7 @@ async function sellOnUdhaar(): Promise<void> {
   await formClosed()
 }
 
-/** What nobody has entered yet is sold to Saleem for 160, who gives 500: the rest is for what he owes. */
+/** What nobody has entered yet is sold to Saleem for 160, who gives 500. */
 async function sellNewGoods(): Promise<void> {
   await press(page, 'Counter')
   await typeFrom(page, 'Item ya barcode', '8964000000011')
@@ -89,8 +89,6 @@ async function sellNewGoods(): Promise<void> {
   await press(page, '500')
   await page.keyboard.press('F9')
   await page.getByText('Wapas dein: PKR 340.00').waitFor()
-  await press(page, 'PKR 340 purane udhaar mein')
-  await page.getByText('Udhaar wasool: PKR 340.00').waitFor()
   await press(page, 'New Sale')
 }
 
@@ -103,14 +101,14 @@ test('a first hour by keyboard ends on the figures of a paper account, with noth
   await sellOnUdhaar()
   await sellNewGoods()
 
-  // 4,000 + 1,300 - 320 - 340 from Saleem; 2,500 + 4,000 - 1,000 to Noor Traders
+  // 4,000 + 1,300 - 320 from Saleem; 2,500 + 4,000 - 1,000 to Noor Traders
   await open('Parties')
-  await shows('Parties', 'Lena hai PKR 4,640 Dena hai PKR 5,500')
+  await shows('Parties', 'Lena hai PKR 4,980 Dena hai PKR 5,500')
   await press(page, 'Products')
   await shows('Products', /Chai Patti .* 9 Pcs .*Cheeni .* 17 Pcs /)
   await open(/Closing/)
   await page.getByLabel('Subah galle mein').fill('5000')
-  await page.getByLabel('Galla gin kar').fill('4500')
+  await page.getByLabel('Galla gin kar').fill('4160')
   await page.keyboard.press('Control+s')
   await page.getByText('Hisaab barabar hai').waitFor()
 })

@@ -1,23 +1,15 @@
 import { useDeferredValue, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { accepted } from '#core/database/refusal.ts'
-import { systemSource } from '#core/database/source.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
-import { isPositive } from '#core/formats/tolerances.ts'
 import { billNow } from '#core/khata/openBills.ts'
 import type { ReceiptData, ReceiptStyle } from '#core/receipts/receipt.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
-import { isAtShelfRate } from '#core/sales/cart/cart.ts'
-import { type CartLine, lineRate } from '#core/sales/cart/cartLine.ts'
 import { loadSaleIntoCart } from '#core/sales/cart/repeatSale.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { ReceiptPreviewFrame } from '#documents/receipt/ReceiptPreviewFrame.tsx'
 import { slipStyle } from '#documents/receipt/receiptStyles.ts'
-import { Button } from '#kit/buttons/Button.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
-import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
@@ -68,15 +60,10 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
 
   const sellAgain = async () => {
     const dropped = await loadSaleIntoCart(shop, sale.id)
-    const isCheaper = (line: CartLine) => !isAtShelfRate(shop, line) && lineRate(line) < line.product.salePrice
-    const cheaper = shop.cart.lines.filter(isCheaper).length
-    const remarks = [
-      dropped > 0 && ` (${dropped} item ab maujood nahi)`,
-      // bargained then, or dearer by now
-      cheaper > 0 && ` (${cheaper} item us bill ki kam rate par)`,
-    ].filter(Boolean)
-    const tell = remarks.length > 0 ? warn : notice
-    tell(`Items cart mein aa gaye – Counter par bill banayein${remarks.join('')}`)
+    const tell = dropped > 0 ? warn : notice
+    tell(
+      `Items cart mein aa gaye – Counter par bill banayein${dropped > 0 ? ` (${dropped} item ab maujood nahi)` : ''}`,
+    )
     if (afterCheckout) close()
   }
   const share = async () => {
@@ -110,40 +97,16 @@ function StoredBill({ sale, afterCheckout }: { sale: Sale; afterCheckout: boolea
   )
 }
 
-/** Says that the sale is stored, and what the cashier still owes the customer, who may pay old udhaar with it. */
+/** Says that the sale is stored, and what goes back to the customer or on his khata. */
 function BillMade({ sale }: { sale: Sale }) {
-  const { changeGiven, customerName, customerUid } = sale
-  const shop = useShopController()
+  const { changeGiven, customerName } = sale
   const balanceDue = useShop((shop) => billNow(shop, sale).balanceDue)
-  const customer = useShop((shop) => (customerUid ? shop.customers.byUid(customerUid) : undefined))
-  // fixed, so that a repeated press stores only one payment
-  const [uid] = useState(systemSource.newUid)
-  const [kept, setKept] = useState(0)
-  const change = roundMoney(changeGiven - kept)
-  const debt = Math.min(change, customer?.balanceToGet ?? 0)
-  async function keep(customerId: number) {
-    accepted(await shop.db.receiveCustomerPayment({ uid, customerId, amount: debt, method: 'cash', note: '' }))
-    setKept(debt)
-  }
   return (
-    <InfoBox
-      tone={balanceDue > 0 ? 'warning' : 'success'}
-      icon="done"
-      action={
-        customer &&
-        kept === 0 &&
-        isPositive(debt) && <Button label={`${money(debt)} purane udhaar mein`} onPress={() => keep(customer.id)} />
-      }
-    >
+    <InfoBox tone={balanceDue > 0 ? 'warning' : 'success'} icon="done">
       Bill ban gaya
-      {change > 0 && (
+      {changeGiven > 0 && (
         <Text size="kpi" tone="success">
-          Wapas dein: <Money amount={change} decimals={2} />
-        </Text>
-      )}
-      {kept > 0 && (
-        <Text size="heading">
-          Udhaar wasool: <Money amount={kept} decimals={2} />
+          Wapas dein: <Money amount={changeGiven} decimals={2} />
         </Text>
       )}
       {balanceDue > 0 && (

@@ -121,8 +121,6 @@ export function toggleWholesaleMode(shop: ShopController): void {
   })
 }
 
-const soldAnyway = 'Ya Settings mein "Stock khatam ho to bhi bechein" chalu karein.'
-
 /** Whether the stock covers a line of this quantity; tells the user when it does not. */
 function checkStock(shop: ShopController, product: Product, quantity: number): boolean {
   const stored = shop.products.get(product.id) ?? product
@@ -132,14 +130,10 @@ function checkStock(shop: ShopController, product: Product, quantity: number): b
   const isOut = stock <= 0
   const left = quantityText(stock, unit)
   if (!shop.prefs.animations)
-    shop.ports.notice(isOut ? `${name}: out of stock! ${soldAnyway}` : `${name}: only ${left} in stock`, true)
+    shop.ports.notice(isOut ? `${name}: out of stock!` : `${name}: only ${left} in stock`, true)
   else if (isOut) {
-    shop.ports.feedback({
-      kind: 'stockOut',
-      title: 'Stock khatam',
-      detail: name,
-      note: `Stock: 0 • pehle purchase karein. ${soldAnyway}`,
-    })
+    const note = 'Stock: 0 • pehle purchase karein'
+    shop.ports.feedback({ kind: 'stockOut', title: 'Stock khatam', detail: name, note })
   } else {
     shop.ports.feedback({ kind: 'stockShort', title: 'Itna stock nahi', detail: name, note: `Sirf ${left} baqi` })
   }

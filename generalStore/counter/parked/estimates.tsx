@@ -37,19 +37,10 @@ export async function openEstimates(shop: ShopController): Promise<void> {
     width: 560,
     content: (close) => <Estimates onPick={close} />,
   })
-  if (!estimate || !(await mayBeBilled(estimate))) return
+  if (!estimate) return
   const dropped = await loadEstimateIntoCart(shop, estimate)
   if (dropped > 0) warn(`${dropped} item(s) ab maujood nahi the`)
 }
-
-/** Another counter may have billed it while its customer was on the way here. */
-const mayBeBilled = async ({ no, billNo }: Estimate): Promise<boolean> =>
-  !billNo ||
-  confirm({
-    title: `E-${no} ka bill ban chuka hai`,
-    text: `Bill #${billNo}. Dobara bill banane se maal aur raqam dobara gine jayenge.`,
-    yes: 'Dobara bill banayein',
-  })
 
 const estimateTexts = (one: Estimate) => [
   `E-${one.no}`,
