@@ -1,12 +1,10 @@
 import { changedValues } from '../database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import type { Tx } from '../database/Tx.ts'
-import { isSameRate } from '../formats/tolerances.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 import { extras, hasExtras, noExtras, onlyExtras, type ProductExtras, sameExtras } from './productExtras.ts'
-import { isUsablePack, type ProductPack, packRateAfter, packs } from './productPack.ts'
-import { changeRateByPercent, type RateRounding } from './productRates.ts'
+import { isUsablePack, type ProductPack, packs } from './productPack.ts'
 
 export const packOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductPack | undefined =>
   shop.docs.get(packs, `pk_${product.uid}`)
@@ -25,41 +23,6 @@ export function saveProductPacks(tx: Tx, productUid: string, pack?: Omit<Product
     // Writes are merged, so the `deleted` flag of an earlier removal has to be reset.
     upsertDoc(tx, packs.write({ k: 'pack', productUid, name, size, rate, wsRate, deleted: false }, uid))
   } else if (stored) upsertDoc(tx, packs.write({ k: 'pack', deleted: true }, uid))
-}
-
-/** A pack that is sold at one rate to everybody goes on with one. */
-const withPackRate = (pack: ProductPack, rate: number): ProductPack => ({
-  ...pack,
-  rate,
-  wsRate: isSameRate(pack.rate, pack.wsRate) ? rate : pack.wsRate,
-})
-
-/** A carton's rate goes up and down with that of its pieces, or it would soon sell below cost. */
-export function changePackRates(
-  tx: Tx,
-  productUid: string,
-  changed: 'sale' | 'wholesale',
-  percent: number,
-  rounding: RateRounding,
-): void {
-  const pack = productUid ? liveDoc(tx, packs, `pk_${productUid}`) : undefined
-  if (!pack) return
-  const newRate = (old: number) => changeRateByPercent(old, percent, rounding)
-  const { rate, wsRate } = pack
-  const newPack = changed === 'sale' ? withPackRate(pack, newRate(rate)) : { ...pack, wsRate: newRate(wsRate) }
-  saveProductPacks(tx, productUid, newPack)
-}
-
-/** For a new sale rate of the pieces: a carton whose rate fitted the old one changes by as much. */
-export function changePackWithSaleRate(
-  tx: Tx,
-  { uid, salePrice }: Pick<Product, 'uid' | 'salePrice'>,
-  newRate: number,
-): void {
-  const pack = uid ? liveDoc(tx, packs, `pk_${uid}`) : undefined
-  if (!pack) return
-  const rate = packRateAfter(pack, salePrice, newRate)
-  if (rate !== pack.rate) saveProductPacks(tx, uid, withPackRate(pack, rate))
 }
 
 /**

@@ -1,7 +1,5 @@
 import { docFamily } from '../database/documents/docFamily.ts'
 import { type Field, flag, looseDecimal, oneOf, text } from '../database/field.ts'
-import { isSameRate } from '../formats/tolerances.ts'
-import { changeRateByPercent } from './productRates.ts'
 
 const packName: Field<string> = { read: (value) => (typeof value === 'string' && value) || 'Carton' }
 
@@ -31,23 +29,6 @@ export interface ProductPack {
   rate: number
   wsRate: number
 }
-
-/**
- * Whether a pack's rate belongs to that of its units: a little less than they cost alone, or as much. Otherwise one of the
- * two was mistyped, and the other does not follow when it is corrected.
- */
-export const packFits = (rate: number, units: number, unitRate: number): boolean =>
-  rate >= 0.5 * units * unitRate && rate <= 1.2 * units * unitRate
-
-/** What a pack is sold for once its units have another sale rate. */
-export const packRateAfter = (
-  { rate, size }: Pick<ProductPack, 'rate' | 'size'>,
-  before: number,
-  now: number,
-): number =>
-  now > 0 && !isSameRate(before, now) && packFits(rate, size, before)
-    ? changeRateByPercent(rate, (now / before - 1) * 100, 1)
-    : rate
 
 /** A pack that can be counted in: more than one unit, with a rate and a name. */
 export const isUsablePack = (pack: ProductPack | undefined): pack is ProductPack =>

@@ -8,14 +8,10 @@ type Rates = Pick<Product, 'salePrice' | 'wholesalePrice'>
 export const rateOf = ({ salePrice, wholesalePrice }: Rates, wholesale: boolean): number =>
   wholesale && wholesalePrice > 0 ? wholesalePrice : salePrice
 
-/** What traders pay once others pay another rate: they follow where they paid the same, and never pay more. */
-export const tradeRateAfter = (rate: number, saleBefore: number, saleNow: number): number =>
-  isSameRate(rate, saleBefore) ? saleNow : Math.min(rate, saleNow)
-
-/** A new sale rate, and the wholesale rate beside it. */
+/** A new sale rate, which is the wholesale rate, too, where the two were the same. */
 export const withSaleRate = ({ salePrice: before, wholesalePrice }: Rates, salePrice: number): Rates => ({
   salePrice,
-  wholesalePrice: tradeRateAfter(wholesalePrice, before, salePrice),
+  wholesalePrice: isSameRate(wholesalePrice, before) ? salePrice : wholesalePrice,
 })
 
 /** How a changed rate is rounded: to the paisa, or to whole steps of so many rupees. */

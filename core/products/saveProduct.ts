@@ -6,7 +6,6 @@ import { saveProductExtras, saveProductPacks } from './packsAndExtras.ts'
 import { type Product, products } from './product.ts'
 import type { ProductExtras } from './productExtras.ts'
 import type { ProductPack } from './productPack.ts'
-import { withSaleRate } from './productRates.ts'
 import { addProduct, generateBarcode, productWithBarcode, refuseTakenBarcode, updateProduct } from './productWrites.ts'
 
 /**
@@ -16,10 +15,7 @@ import { addProduct, generateBarcode, productWithBarcode, refuseTakenBarcode, up
 function saveProduct(tx: Tx, product: Partial<Product>, stockChange = 0): Product | undefined {
   const { id, uid, stockQuantity, createdAt: _createdAt, updatedAt: _updatedAt, ...edited } = product
   if (edited.barcode !== undefined || !id) edited.barcode = edited.barcode?.trim() || generateBarcode(tx)
-  if (id) {
-    const known = edited.salePrice !== undefined && tx.get(products, id)
-    return updateProduct(tx, id, { ...(known && withSaleRate(known, edited.salePrice!)), ...edited }, stockChange)
-  }
+  if (id) return updateProduct(tx, id, edited, stockChange)
   const stored = uid ? tx.find(products, 'uid', uid) : undefined
   return stored ?? addProduct(tx, { ...edited, uid, stockQuantity })
 }

@@ -8,7 +8,6 @@ import { roundMoney } from '../formats/rounding.ts'
 import { isSameRate, nearZero } from '../formats/tolerances.ts'
 import { type Supplier, suppliers } from '../khata/party.ts'
 import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts'
-import { changePackWithSaleRate } from '../products/packsAndExtras.ts'
 import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
@@ -159,7 +158,6 @@ function takeNewTerms(tx: Tx, product: Product, rate: number, input: PurchaseInp
   // what is bought for an empty shelf is not what had expired there
   const isFresh = product.stockQuantity <= 0 && (daysToExpiry(product, tx.now) ?? 0) < 0
   if (!takesCost && saleRate <= 0 && !isFresh) return
-  changePackWithSaleRate(tx, product, saleRate)
   updateProduct(tx, product.id, {
     ...(takesCost && { purchasePrice: roundMoney(rate) }),
     ...(saleRate > 0 && withSaleRate(product, saleRate)),

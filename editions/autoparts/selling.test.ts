@@ -158,18 +158,14 @@ test('one number on two brands is either of them, until one has a barcode of its
   expect(searchItems(books, '0036000291452')).toHaveLength(1)
 })
 
-test('a dearer retail rate makes no pack cheaper for anybody, whether it comes from the form or a purchase', async () => {
+test('a pack keeps the rate that was typed for it, whether a new retail rate comes from the form or a purchase', async () => {
   const { books } = await partsShop()
-  const packs = () => {
-    const filter = books.items.get('item_filter')!
-    return ['retail', 'mechanic'].map((partyKind) => rateFor(autoParts, filter, 'dzn', partyKind))
-  }
-  expect(packs()).toEqual([1_100, 990])
+  const dozen = () => rateFor(autoParts, books.items.get('item_filter')!, 'dzn', 'retail')
   accepted(await books.db.changeItem('item_filter', { retail: 120 }))
-  expect(packs()).toEqual([1_320, 990])
+  expect(dozen()).toBe(1_100)
   const line = { item: 'item_filter', name: 'Oil Filter', unit: 'pc', f: 1, qty: 1, rate: 60, retail: 150 }
   accepted(await books.db.addPurchase('pur_1', { lines: [line], paid: 60 }))
-  expect(packs()).toEqual([1_650, 990])
+  expect([books.items.get('item_filter')?.retail, dozen()]).toEqual([150, 1_100])
 })
 
 test('a dozen of a quotation or a held bill stays a dozen when the unit gets another name or size', async () => {

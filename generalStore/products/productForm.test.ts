@@ -12,7 +12,6 @@ import {
   productProblem,
   productValues,
   profitOf,
-  withChange,
   withMargin,
   withSaleByMargin,
 } from './productValues.ts'
@@ -37,20 +36,6 @@ test('rates and margin follow each other', () => {
   expect([values.sale, withMargin(values).margin]).toEqual(['100', '25.0'])
   expect(profitOf(values)).toEqual({ amount: 20, percent: 20 })
   expect(withSaleByMargin(typed({ sale: '9' }), '25').sale).toBe('9')
-})
-
-test('a carton keeps up with a new sale rate of its pieces, digit by digit, until its own is typed', () => {
-  const opened = typed({ sale: '100', hasPack: true, packSize: '12', packRate: '1150.5', packWholesale: '1100' })
-  const type = (...changes: Partial<ProductValues>[]) =>
-    changes.reduce<ProductValues>((values, change) => withChange(values, change, opened), opened)
-  const raised = type({ sale: '' }, { sale: '1' }, { sale: '13' }, { sale: '130' })
-  expect(raised).toMatchObject({ sale: '130', packRate: '1496', packWholesale: '1100' })
-  expect(withChange(raised, { sale: '100' }, opened)).toEqual(opened)
-  expect(type({ packRate: '1200' }, { sale: '130' }).packRate).toBe('1200')
-  expect(type({ sale: '130' }, { packRate: '1200' }, { sale: '140' }).packRate).toBe('1200')
-  expect(type({ unit: 'Darjan' }, { sale: '1200' }).packRate).toBe('1150.5')
-  const mistyped = { ...opened, sale: '10' }
-  expect(withChange(mistyped, { sale: '100' }, mistyped).packRate).toBe('1150.5')
 })
 
 test('a new product brings its opening stock with a purchase bill, and the same press twice makes one of each', () => {

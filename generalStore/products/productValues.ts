@@ -3,7 +3,7 @@ import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { noExtras, type ProductExtras } from '#core/products/productExtras.ts'
-import { type ProductPack, packRateAfter } from '#core/products/productPack.ts'
+import type { ProductPack } from '#core/products/productPack.ts'
 import type { ProductEntry } from '#core/products/saveProduct.ts'
 import { numberIn, numberProblem, typedNumber } from '#kit/formats/typedNumber.ts'
 
@@ -104,25 +104,6 @@ export function withSaleByMargin(values: ProductValues, margin: string): Product
   const purchase = numberIn(values.purchase)
   const sale = purchase > 0 && margin ? quantityText(roundMoney(purchase * (1 + numberIn(margin) / 100))) : values.sale
   return { ...values, margin, sale }
-}
-
-/** The form after a change. A carton's rate goes with that of its pieces, until somebody types another one. */
-export function withChange(
-  values: ProductValues,
-  change: Partial<ProductValues>,
-  opened: ProductValues,
-): ProductValues {
-  const changed = { ...values, ...change }
-  // another unit has another price, and the carton holds another number of them
-  if (!opened.hasPack || changed.sale === values.sale || changed.unit !== opened.unit) return changed
-  const [before, rate, size] = [opened.sale, opened.packRate, opened.packSize].map(numberIn)
-  const [old, packRate] = [values.sale, changed.sale].map((sale) => {
-    const after = packRateAfter({ rate, size }, before, numberIn(sale))
-    return after === rate ? opened.packRate : quantityText(after)
-  })
-  if (values.packRate !== old) return changed
-  const hasOneRate = opened.packWholesale === opened.packRate && values.packWholesale === old
-  return { ...changed, packRate, ...(hasOneRate && { packWholesale: packRate }) }
 }
 
 /** The profit on one unit, and its share of the selling rate. */

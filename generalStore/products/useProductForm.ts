@@ -18,7 +18,6 @@ import {
   type ProductValues,
   productProblem,
   productValues,
-  withChange,
 } from './productValues.ts'
 
 export interface ProductDefaults {
@@ -78,11 +77,9 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
       return { field: 'stock', text: 'Stock likhein, tab bill mein aayega' }
     const isNumbered = product && values.stock && leavesByNumber(shop, product, numberIn(opened.stock) - quantity)
     if (isNumbered) return { field: 'stock', text: isNumbered }
-    // a wholesale rate that the form does not show is not left below cost
-    const hasOldWholesale = !has('wholesale') && numberIn(values.wholesale) < numberIn(values.purchase)
     const answer = await shop.db.saveProductEntry(
       product
-        ? changedProductEntry(hasOldWholesale ? { ...values, wholesale: '' } : values, opened, product.id)
+        ? changedProductEntry(values, opened, product.id)
         : { ...newProductEntry(values, uid), purchase: openingPurchase(stock, total, uid) },
     )
     return isRefused(answer) ? { field: 'barcode', text: answer.refused } : answer
@@ -118,7 +115,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     isNew: !product,
     asksStock: !defaults.inBill,
     values,
-    set: (change) => setValues((now) => withChange(now, change, opened)),
+    set: (change) => setValues((now) => ({ ...now, ...change })),
     stock,
     setStock: (change) => setStock({ ...stock, ...change }),
     total,

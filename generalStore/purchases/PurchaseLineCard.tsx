@@ -2,13 +2,12 @@ import { useEffect, useRef } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { nameApart } from '#core/products/nameApart.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
-import { isUsablePack, type ProductPack, packRateAfter } from '#core/products/productPack.ts'
+import { isUsablePack } from '#core/products/productPack.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { money } from '#kit/formats/money.ts'
-import { numberIn } from '#kit/formats/typedNumber.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -74,9 +73,8 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
           </Panes>
           {!isReturn && (
             <NumberField
-              label={`Nayi sale rate / ${product.unit} (agar badli)`}
+              label="Nayi sale rate (agar badli)"
               hint={`Sale ${money(product.salePrice, { prefix: '' })}`}
-              help={packNote(line, product.salePrice, pack)}
               {...field('saleRate')}
             />
           )}
@@ -84,11 +82,4 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
       </Stack>
     </Card>
   )
-}
-
-/** What the carton will be sold for: its rate goes with that of its pieces, unless one of the two was mistyped. */
-function packNote({ saleRate }: DraftLine, oldRate: number, pack: ProductPack | undefined): string | undefined {
-  const rate = numberIn(saleRate)
-  if (!isUsablePack(pack) || rate <= 0 || oldRate <= 0) return undefined
-  return `${pack.name}: ${money(packRateAfter(pack, oldRate, rate))}`
 }

@@ -147,10 +147,6 @@ export interface Counter {
   throwExpired?(): Promise<unknown>
   /** from now on a piece goes for this */
   setPrice?(price: number): Promise<unknown>
-  /** from now on a piece goes for this to those who trade with it */
-  setTradePrice?(price: number): Promise<unknown>
-  /** to one of them, in cash */
-  sellToTrader?(pieces: number): Promise<unknown>
   /** from now on bills carry GST */
   chargeGst?(percent: number): Promise<unknown>
   /** on tea, out of the drawer */

@@ -396,29 +396,6 @@ const ofSuppliers: Laws = {
   },
 }
 
-/** A piece that went for 1,000 goes for less or more from now on. */
-const priceChanges: Record<string, (shop: Shop, price: number) => Promise<unknown>> = {
-  'a changed price': (shop, price) => shop.setPrice(price),
-  'a price that changes with a purchase': (shop, price) => shop.buyAt(600, price),
-}
-
-const ofPrices = Object.entries(priceChanges).map(
-  ([name, change]): Laws => ({
-    [`${name} is never lower than what traders pay`]: async (shop) => {
-      await shop.setTradePrice(950)
-      await change(shop, 900)
-      await shop.sellToTrader(5)
-      shop.says({ sale: 4_500 })
-    },
-    [`${name} is that of traders, too, where they paid the same`]: async (shop) => {
-      await shop.setTradePrice(1_000)
-      await change(shop, 1_200)
-      await shop.sellToTrader(5)
-      shop.says({ sale: 6_000 })
-    },
-  }),
-)
-
 const ofMistakes: Laws = {
   'a purchase that is deleted leaves its goods the price that it gave them': async (shop) => {
     await shop.deletePurchase(await shop.buyAt(700, 1_100))
@@ -719,7 +696,6 @@ export const laws: Laws = Object.assign(
   ofPlans,
   ...ofRepairs,
   ofSuppliers,
-  ...ofPrices,
   ofMistakes,
   ...ofWorth,
   ofStock,

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { liveDoc } from '../../database/documents/documents.ts'
 import { localLink } from '../../database/localLink.ts'
 import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
@@ -6,8 +7,9 @@ import { lastPurchaseByProduct, lastRateOf } from '../../purchases/lastPurchaseB
 import { testBill } from '../../sales/checkout/testBill.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
-import { extrasOf, packOf } from '../packsAndExtras.ts'
+import { extrasOf } from '../packsAndExtras.ts'
 import type { Product } from '../product.ts'
+import { packs } from '../productPack.ts'
 import { changeRateByPercent, type RateRounding } from '../productRates.ts'
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulkInSlices.ts'
 import type { ProductImportRow } from './productImport.ts'
@@ -61,9 +63,6 @@ describe('a change of rates', () => {
     expect(await bulkUpdatePrices(shop, [product(0), product(1)], change)).toBe(2)
     expect(product(0)).toMatchObject({ salePrice: 110, wholesalePrice: 110 })
     expect(product(1)).toMatchObject({ salePrice: 110, wholesalePrice: 90 })
-    // and never leaves it above the sale rate
-    await bulkUpdatePrices(shop, [product(1)], { ...change, percent: -20 })
-    expect(product(1)).toMatchObject({ salePrice: 88, wholesalePrice: 88 })
   })
 
   it.each<[number, number, RateRounding, number]>([
@@ -98,15 +97,13 @@ it('stores the edited cells of the grid and never empties a sale rate', async ()
   expect([extrasOf(shop, product(0))?.rack, extrasOf(shop, product(1))?.mrp]).toEqual(['A1', 150])
 })
 
-it('takes the carton along with a sale rate that the grid or a price list changes, but not with a mistyped one', async () => {
+it('leaves a carton the rate that was typed for it', async () => {
   const { data, shop } = await openShop()
   const pack = { k: 'pack' as const, name: 'Carton', size: 12, rate: 6500, wsRate: 0 }
-  const { id, uid } = data.do.saveProductEntry({ product: { name: 'Oil', salePrice: 5000 }, pack })
-  await bulkUpdateProducts(shop, new Map([[id, { sale: 500 }]]))
-  await bulkUpdateProducts(shop, new Map([[id, { sale: 600 }]]))
-  expect(packOf(shop, { uid })?.rate).toBe(7800)
-  await importProducts(shop, [{ name: 'Oil', salePrice: 650 }])
-  expect(packOf(shop, { uid })?.rate).toBe(8450)
+  const { id, uid } = data.do.saveProductEntry({ product: { name: 'Oil', salePrice: 600 }, pack })
+  await bulkUpdateProducts(shop, new Map([[id, { sale: 700 }]]))
+  data.do.bulkUpdatePrices([id], { rate: 'sale', percent: 10, rounding: 1 })
+  expect(data.tx((tx) => liveDoc(tx, packs, `pk_${uid}`))).toMatchObject({ rate: 6500 })
 })
 
 describe('an import', () => {

@@ -1,5 +1,5 @@
 import type { Tx } from '../../database/Tx.ts'
-import { changePackRates, changePackWithSaleRate, saveProductExtras } from '../packsAndExtras.ts'
+import { saveProductExtras } from '../packsAndExtras.ts'
 import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
@@ -27,10 +27,7 @@ export interface RateChange {
 
 /** Raises or lowers one rate of many products. */
 export function bulkUpdatePrices(tx: Tx, productIds: readonly number[], change: RateChange): number {
-  return changeEach(tx, productIds, (product) => {
-    if (change.rate !== 'purchase') changePackRates(tx, product.uid, change.rate, change.percent, change.rounding)
-    return changedRates(product, change)
-  })
+  return changeEach(tx, productIds, (product) => changedRates(product, change))
 }
 
 function changedRates(product: Product, { rate, percent, rounding }: RateChange): Partial<Product> {
@@ -62,7 +59,6 @@ export function bulkUpdateProducts(tx: Tx, edits: readonly (readonly [productId:
   return edits.filter(([productId, edit]) => {
     const product = Object.keys(edit).length > 0 ? tx.get(products, productId) : undefined
     if (!product) return false
-    changePackWithSaleRate(tx, product, edit.sale ?? 0)
     const updated = updateProduct(tx, productId, editedRates(product, edit))
     if (updated) saveProductExtras(tx, updated.uid, editedExtras(edit))
     return updated
@@ -112,7 +108,6 @@ function updateImported(tx: Tx, stored: Product, row: ProductImportRow, replaces
   const fields = { ...importedFields(row, stored), ...(barcode && !productWithBarcode(tx, barcode) && { barcode }) }
   // a row that says nothing new is not sent to the other devices
   if (stockChange === 0 && !changesProduct(fields, stored)) return
-  changePackWithSaleRate(tx, stored, row.salePrice)
   updateProduct(tx, stored.id, fields, stockChange)
 }
 

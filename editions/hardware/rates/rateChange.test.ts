@@ -50,32 +50,14 @@ test('a group’s rates rise with their packs, once, and go back once', async ()
   expect(await db.undoRateChange('rate_1')).toHaveProperty('refused')
 })
 
-test('undoing takes back only what it had written, and no later work', async () => {
+test('undoing puts back what stood before the change, whatever was done since', async () => {
   const { books } = await testBooks(hardware, hardwareData)
   const db = hardwareDb(books.shop)
-  const gallon = { n: 'gallon', f: 4, r: 3_000, t: 2_800 }
-  accepted(await db.addItem('item_paint', { name: 'Emulsion', retail: 800, thekedar: 700, cost: 600, units: [gallon] }))
-  const rates = { retail: 880, thekedar: 770, cost: 650 }
-  accepted(await db.applyRateChange('rate_1', '', [{ item: 'item_paint', rates }]))
-  // since then: bought dearer, another rate for the thekedar's gallon, and a drum
-  const units = [
-    { ...gallon, r: 3_300, t: 3_000 },
-    { n: 'drum', f: 16 },
-  ]
-  accepted(await db.changeItem('item_paint', { cost: 690, units }))
+  const paint = { retail: 800, thekedar: 700, wholesale: 800, cost: 600, units: [{ n: 'gallon', f: 4, r: 3_000 }] }
+  accepted(await db.addItem('item_paint', { name: 'Emulsion', ...paint }))
+  accepted(await db.applyRateChange('rate_1', '', [{ item: 'item_paint', rates: { thekedar: 690, retail: 640 } }]))
+  expect(books.items.rows).toMatchObject([{ retail: 640, thekedar: 690, wholesale: 800, units: [{ r: 2_400 }] }])
+  accepted(await db.changeItem('item_paint', { cost: 690, units: [] }))
   accepted(await db.undoRateChange('rate_1'))
-  expect(books.items.rows).toMatchObject([
-    { retail: 800, thekedar: 700, cost: 690, units: [{ n: 'gallon', r: 3_000, t: 3_000 }, { n: 'drum' }] },
-  ])
-})
-
-test('contractors never pay more than others after a change of the retail rate, and it is undone with theirs', async () => {
-  const { books } = await testBooks(hardware, hardwareData)
-  const db = hardwareDb(books.shop)
-  const before = { retail: 1_000, thekedar: 970, wholesale: 1_000 }
-  accepted(await db.addItem('item_steel', { name: 'Sariya', ...before }))
-  accepted(await db.applyRateChange('rate_1', '', [{ item: 'item_steel', rates: { retail: 940 } }]))
-  expect(books.items.rows).toMatchObject([{ retail: 940, thekedar: 940, wholesale: 940 }])
-  accepted(await db.undoRateChange('rate_1'))
-  expect(books.items.rows).toMatchObject([before])
+  expect(books.items.rows).toMatchObject([paint])
 })

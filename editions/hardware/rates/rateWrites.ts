@@ -1,8 +1,10 @@
+import { changedValues } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { ratesAfter, ratesBefore } from '#editions/shopTemplate/items/rates.ts'
+import { roundRupees } from '#core/formats/rounding.ts'
+import type { ItemUnit, StockItem } from '#editions/shopTemplate/items/item.ts'
 import { addRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { nameWithSize } from '../items/item.ts'
 import { hardware } from '../kind.ts'
@@ -22,7 +24,7 @@ export function applyRateChange(
   const rows = changes.flatMap(({ item: id, rates }) => {
     const item = liveDoc(tx, items, id)
     if (!item) return []
-    const n = ratesAfter(hardware, item, rates)
+    const n = changedValues(item, { ...rates, units: unitsAfter(item, rates) })
     changeDoc(tx, items, id, n)
     const { retail, thekedar, wholesale, cost } = item
     return [{ item: id, name: nameWithSize(item), o: { retail, thekedar, wholesale, cost, units: item.units }, n }]
@@ -31,14 +33,23 @@ export function applyRateChange(
   return addRecord(tx, rateChanges, uid, { title, rows })
 }
 
-/** Puts back the rates that the change had written, where they still stand as written. What was done since stays. */
+const unitRates = { retail: 'r', thekedar: 't', wholesale: 'w' } as const
+
+/** A unit's own rates rise and fall with those of the base unit. */
+const unitsAfter = (item: StockItem, rates: Rates): ItemUnit[] =>
+  item.units.map((unit) => {
+    const after = { ...unit }
+    for (const [key, unitKey] of Object.entries(unitRates) as [keyof typeof unitRates, 'r' | 't' | 'w'][]) {
+      const [own, before, now] = [unit[unitKey], item[key], rates[key]]
+      if (own && before && now !== undefined) after[unitKey] = roundRupees((own * now) / before)
+    }
+    return after
+  })
+
+/** Puts back all rates from before the change, whatever was done since. */
 export function undoRateChange(tx: Tx, uid: string): void {
   const { rows, undone } = neededRecord(tx, rateChanges, uid, 'Ye tabdeeli')
   if (undone) refuse('Ye tabdeeli pehle hi wapas ho chuki hai')
-  for (const { item: id, o, n } of rows) {
-    const item = liveDoc(tx, items, id)
-    if (!item) continue
-    changeDoc(tx, items, id, ratesBefore(item, { o, n }))
-  }
+  for (const { item, o } of rows) if (liveDoc(tx, items, item)) changeDoc(tx, items, item, o)
   changeDoc(tx, rateChanges, uid, { undone: true })
 }

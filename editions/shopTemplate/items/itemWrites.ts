@@ -5,7 +5,6 @@ import type { Tx } from '#core/database/Tx.ts'
 import type { TradeKind } from '../BooksKind.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '../records.ts'
 import type { StockItem } from './item.ts'
-import { ratesAfter } from './rates.ts'
 
 export function addItem(tx: Tx, kind: TradeKind, uid: string, values: Partial<StockItem>): StockItem {
   if (!values.name?.trim()) refuseNameless(kind)
@@ -31,7 +30,7 @@ export function changeItem(
   const stored = neededRecord(tx, kind.families.items, uid, kind.words.item)
   refuseOverNewer(stored, changes, seen)
   checkBarcode(tx, kind.families.items, uid, changes.barcode)
-  return changeRecord(tx, kind.families.items, uid, ratesAfter(kind, stored, changes), kind.words.item)
+  return changeRecord(tx, kind.families.items, uid, changes, kind.words.item)
 }
 
 /** Its bills and purchases stay as they are. */

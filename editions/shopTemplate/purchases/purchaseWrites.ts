@@ -8,7 +8,6 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { itemsOf } from '../bills/bill.ts'
-import { ratesAfter } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { isOtherPrice, landedUnitCost, type PurchaseLine, purchaseTotal, type TradePurchase } from './purchase.ts'
@@ -66,11 +65,11 @@ function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?
     const ofItem = (line: PurchaseLine) => line.item === uid
     const [line, known] = [purchase.lines.find(ofItem)!, before?.lines.find(ofItem)]
     const [cost, retail] = [costOn(purchase, line), line.retail ?? 0]
-    const rates = ratesAfter(kind, item, {
+    changeDoc(tx, families.items, uid, {
       ...(isOtherPrice(cost, item.cost, known && costOn(before!, known)) && { cost }),
       ...(isOtherPrice(retail, item.retail, known?.retail) && { retail }),
+      ...(!item.sup && { sup: purchase.sup }),
     })
-    changeDoc(tx, families.items, uid, { ...rates, ...(!item.sup && { sup: purchase.sup }) })
   }
   return purchase
 }

@@ -57,13 +57,13 @@ test('an article is renamed and priced as a whole, but never onto another one', 
   expect(goods(shop)).toHaveLength(2)
 })
 
-test('a wholesale rate that an edit leaves alone goes along with a lower price, and never lies above it', () => {
+test('where the form shows no wholesale rate, it is a new sale rate', () => {
   const shop = testShop(garmentsData)
   create(shop, { ...kurta, colors: ['Black'], priceBySize: {}, wholesale: 800 })
   const edit = { article: 'Kurta', newArticle: 'Kurta', category: '', costBySize: {} }
-  shop.tx((tx) => editArticle(tx, { ...edit, priceBySize: { S: 850, M: 700 } }))
+  shop.tx((tx) => editArticle(tx, { ...edit, priceBySize: { M: 700 } }))
   expect(goods(shop).map((row) => row.slice(1, 3))).toEqual([
-    [850, 800],
+    [900, 800],
     [700, 700],
   ])
 })

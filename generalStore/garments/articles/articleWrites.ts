@@ -4,9 +4,7 @@ import { changeDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sameName } from '#core/formats/texts.ts'
-
 import { type Product, products } from '#core/products/product.ts'
-import { withSaleRate } from '#core/products/productRates.ts'
 import {
   addProduct,
   adjustStock,
@@ -125,7 +123,7 @@ export interface ArticleEdit {
   category: string
   costBySize: Readonly<Record<string, number>>
   priceBySize: Readonly<Record<string, number>>
-  /** 0: the sale rate. What follows is left out where each product keeps its own */
+  /** 0: the sale rate; without it, only where that is new. What follows is left out where each product keeps its own */
   wholesale?: number
   image?: string
   lowAlert?: number
@@ -138,13 +136,14 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
   const variants = variantsOf(tx, old)
   if (article !== old) refuseDoubles(tx, article, variants)
   for (const { product, variant } of variants) {
-    const rates = withSaleRate(product, edit.priceBySize[variant.size] ?? product.salePrice)
+    const price = edit.priceBySize[variant.size]
+    const salePrice = price ?? product.salePrice
     const edited = {
       name: variantName(article, variant.color, variant.size),
       category: edit.category.trim() || product.category,
       purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
-      ...rates,
-      ...(edit.wholesale !== undefined && { wholesalePrice: edit.wholesale || rates.salePrice }),
+      salePrice,
+      wholesalePrice: edit.wholesale || (edit.wholesale === 0 ? salePrice : (price ?? product.wholesalePrice)),
       imageUrl: edit.image ?? product.imageUrl,
       lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
     }

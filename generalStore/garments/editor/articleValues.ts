@@ -74,7 +74,7 @@ export const newArticleValues = (category: string): ArticleValues => ({
   ...extraTexts(noExtras),
   ...{ name: '', photo: '', purchase: '', sale: '', wholesale: '', newColour: '' },
   category,
-  qtyEach: '',
+  qtyEach: '1',
   lowAlert: '1',
   sizes: ['S', 'M', 'L', 'XL'],
   colours: [],
@@ -211,17 +211,15 @@ function changesOf(values: ArticleValues, before: ArticleValues, showsWholesale:
       isLevelled || ratesOfSize(values, size)[rate] !== ratesOfSize(before, size)[rate]
     return ratesBySize(values, values.sizes.filter(isChanged), rate)
   }
-  // a wholesale rate that the form does not show is not left below cost
-  const costs = Object.values(ratesBySize(values, values.sizes, 'purchase'))
-  const hasOldWholesale = !showsWholesale && Math.max(...costs) > numberIn(values.wholesale)
-  const wholesale = hasOldWholesale ? '' : values.wholesale
+  const priceBySize = changedRates('sale')
+  const hasNewRate = values.wholesale !== before.wholesale || Object.keys(priceBySize).length > 0
   return {
     article: before.name,
     newArticle: values.name,
     category: values.category === before.category ? '' : values.category,
     costBySize: changedRates('purchase'),
-    priceBySize: changedRates('sale'),
-    ...(wholesale !== before.wholesale && { wholesale: numberIn(wholesale) }),
+    priceBySize,
+    ...(showsWholesale && hasNewRate && { wholesale: numberIn(values.wholesale) }),
     ...(values.photo !== before.photo && { image: values.photo }),
     ...(values.lowAlert !== before.lowAlert && { lowAlert: numberIn(values.lowAlert) }),
   }

@@ -16,7 +16,7 @@ import {
 const blank = { isNew: true, variants: [], values: newArticleValues('Gents') }
 const kurta: ArticleValues = {
   ...blank.values,
-  ...{ name: 'Kurta', purchase: '41.67', sale: '100', qtyEach: '1', brand: ' Noor ', rack: 'A1' },
+  ...{ name: 'Kurta', purchase: '41.67', sale: '100', brand: ' Noor ', rack: 'A1' },
   sizes: ['S', 'M'],
   colours: ['Black', 'White'],
   grid: { 'Black|M': '4', 'White|S': '0', 'Red|S': '9' },
@@ -42,11 +42,6 @@ test('an article that was bought just now has its pieces once, and the supplier 
   expect(stored).toMatchObject({ brand: 'Noor', rack: '' })
 })
 
-test('a new article has no piece that nobody typed', () => {
-  const { variants } = shopWithKurta({ ...kurta, qtyEach: blank.values.qtyEach, grid: { 'Black|M': '4' } })
-  expect(variants().map(({ product }) => product.stockQuantity)).toEqual([0, 4, 0, 0])
-})
-
 test('an edit writes what the user changed and adds the new combinations; the rest stays as it is by then', () => {
   const { shop, variants, open } = shopWithKurta()
   const opened = open()
@@ -67,30 +62,22 @@ test('an edit writes what the user changed and adds the new combinations; the re
   expect(shop.do.saveArticle(articleEntry(edited, opened, [], 'unused'))).toHaveProperty('refused')
 })
 
-test('the wholesale rate and the rack that somebody else changed while the form was open stay', () => {
+test('the wholesale rate is the sale rate until another is typed, and a rack that somebody else changed meanwhile stays', () => {
   const { shop, variants, open } = shopWithKurta()
   const opened = open()
   const { id, uid } = opened.variants[0].product
-  shop.do.updateProduct(id, { wholesalePrice: 90 })
   shop.do.saveProductEntry({ product: { id }, extras: { rack: 'B2' } })
   const save = (change: Partial<ArticleValues>) =>
     shop.do.saveArticle(articleEntry({ ...opened.values, ...change }, opened, ['gws', 'rack', 'brand'], 'unused'))
   save({ sale: '120', brand: 'Sitara' })
-  expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([90, 120, 120, 120])
+  expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([120, 120, 120, 120])
   expect(shop.tx((tx) => liveDoc(tx, extras, extras.keyOf(uid)))).toMatchObject({ brand: 'Sitara', rack: 'B2' })
   save({ wholesale: '80' })
   expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([80, 80, 80, 80])
-})
-
-test('a wholesale rate that the form no longer shows is not left below cost', () => {
-  const { shop, variants, open } = shopWithKurta()
-  for (const { product } of variants()) shop.do.updateProduct(product.id, { wholesalePrice: 90 })
-  const wholesaleAfter = (change: Partial<ArticleValues>) => {
-    const opened = open()
-    shop.do.saveArticle(articleEntry({ ...opened.values, ...change }, opened, [], 'unused'))
-    return variants()[0].product.wholesalePrice
-  }
-  expect([wholesaleAfter({ sale: '120' }), wholesaleAfter({ purchase: '110', sale: '150' })]).toEqual([90, 150])
+  const typed = open()
+  const dearer = { ...typed.values, sale: '150' }
+  shop.do.saveArticle(articleEntry(dearer, typed, ['gws'], 'unused'))
+  expect(variants()[0].product).toMatchObject({ salePrice: 150, wholesalePrice: 80 })
 })
 
 test('switching the rates of single sizes off gives every size the common ones', () => {

@@ -12,7 +12,7 @@ import { purchaseLineOf } from '#core/purchases/purchaseBill.ts'
 import type { PurchaseInput } from '#core/purchases/purchaseWrites.ts'
 import { buildSaleReceipt } from '#core/receipts/saleReceipt.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
-import { addToCart, changeCart, clearCart, toggleWholesaleMode, updateCartLine } from '#core/sales/cart/cart.ts'
+import { addToCart, changeCart, clearCart, updateCartLine } from '#core/sales/cart/cart.ts'
 import { unitParts } from '#core/sales/cart/cartLine.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
@@ -167,15 +167,6 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
     throwAway: async (pieces) => accepted(await db.adjustStock(product().id, -pieces, 'Toot gaya')),
     throwExpired: async () => accepted(await db.writeOffExpired(product().id, product().stockQuantity)),
     setPrice: async (salePrice) => accepted(await db.saveProductEntry({ product: { id: product().id, salePrice } })),
-    setTradePrice: async (wholesalePrice) =>
-      accepted(await db.saveProductEntry({ product: { id: product().id, wholesalePrice } })),
-    async sellToTrader(pieces) {
-      clearCart(shop)
-      addToCart(shop, product(), pieces)
-      toggleWholesaleMode(shop)
-      await checkOut('cash', {})
-      toggleWholesaleMode(shop)
-    },
     async chargeGst(gst) {
       if (!traitsOf(shop).hasFullCounter) throw new NotForThisKind('no GST')
       accepted(await db.saveProductEntry({ product: { id: product().id }, extras: { gst } }))

@@ -202,8 +202,6 @@ function trade(shop: ShopController, kind: TradeKind, layout: BillLayout): Count
     correctOpening: async (openD) => accepted(await db.changeItem(item, { openD })),
     count: async (qty) => accepted(await db.countStock(stockMoves.newId(), { item, qty })),
     setPrice: async (retail) => accepted(await db.changeItem(item, { retail })),
-    setTradePrice: async (wholesale) => accepted(await db.changeItem(item, { wholesale })),
-    sellToTrader: (qty) => checkOut([{ item, unit: 'pc', qty }], 'cash', {}, ali, { rate: 'wholesale' }),
   }
 }
 
