@@ -101,7 +101,7 @@ async function checkShelves(): Promise<void> {
   await page.getByRole('listitem').filter({ hasText: '2020-01-31' }).press('Enter')
   await press(page, 'Stock hatayein')
   await press(page, 'Hatayein')
-  await shows('Expiry', 'Kisi product par expiry nahi')
+  await shows('Expiry', 'Stock 0 Pcs')
 }
 
 async function changeRates(): Promise<void> {

@@ -126,13 +126,12 @@ export function adjustStock(
 /** Throws away expired goods: what the user was shown, or less where some were sold meanwhile. */
 export function writeOffExpired(tx: Tx, productId: number, shown: number): void {
   const product = tx.get(products, productId)
-  const stock = product?.stockQuantity ?? 0
-  const quantity = Math.min(shown, stock)
+  const quantity = Math.min(shown, product?.stockQuantity ?? 0)
   if (!product || quantity <= 0) return
   onlyOnce(tx, product, `${product.name}: expired maal hataya`, quantity * product.purchasePrice)
   adjustStock(tx, productId, -quantity, 'Expired maal hataya')
-  // the date was that of the goods thrown away, not of those that will be bought
-  updateProduct(tx, productId, quantity === stock ? { expiryDate: '' } : {})
+  // what expires there next is thrown away by another press
+  updateProduct(tx, productId, {})
 }
 
 export const deleteProduct = (tx: Tx, id: number): void => deleteRecord(tx, products, id)

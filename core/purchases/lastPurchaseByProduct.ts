@@ -22,13 +22,3 @@ export function lastPurchaseByProduct(shop: ShopController): ReadonlyMap<string,
   shop.needHistory()
   return lastPurchases(shop.docs.of(purchaseBills))
 }
-
-/** What a supplier asked for one loose unit when it was last bought from him; 0 when it never was. */
-export function lastRateOf(shop: ShopController, { uid }: { uid: string }, supplierUid: string): number {
-  const lineOf = (bill: PurchaseBill) =>
-    bill.kind === 'bill' && bill.supplierUid === supplierUid
-      ? bill.lines.find(({ u, r }) => u === uid && r > 0)
-      : undefined
-  const last = supplierUid && shop.docs.of(purchaseBills).rows.findLast(lineOf)
-  return last ? lineOf(last)!.r : 0
-}

@@ -49,17 +49,6 @@ describe('a purchase bill', () => {
     expect(shop.tx((tx) => tx.get(products, shop.rice.id))).toMatchObject({ salePrice: 75 })
   })
 
-  it.each([
-    [0, '2026-01-14', ''],
-    [1, '2026-01-14', '2026-01-14'],
-    [0, '2026-02-01', '2026-02-01'],
-  ])('finds %d on the shelf with the expiry %s, which is then "%s"', (left, expiryDate, now) => {
-    const shop = shopWithGoods()
-    shop.do.updateProduct(shop.rice.id, { expiryDate }, left - 5)
-    shop.buy({ lines: [shop.line(10, 50)] })
-    expect(shop.tx((tx) => tx.get(products, shop.rice.id)!.expiryDate)).toBe(now)
-  })
-
   it('refuses a return of more than there is, over all lines together, and stores nothing', () => {
     const shop = shopWithGoods()
     const lines = [shop.line(3, 1), shop.line(3, 1)]

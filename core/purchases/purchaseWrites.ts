@@ -11,7 +11,6 @@ import { adjustSupplier, findOrCreateSupplier } from '../khata/supplierWrites.ts
 import { type Product, products } from '../products/product.ts'
 import { withSaleRate } from '../products/productRates.ts'
 import { adjustStock, updateProduct } from '../products/productWrites.ts'
-import { daysToExpiry } from '../products/stock/daysToExpiry.ts'
 import { unitStock } from '../serials/imeiRecord.ts'
 import { type PurchaseBill, type PurchaseLine, purchaseBills, purchaseDue, purchaseTotal } from './purchaseBill.ts'
 
@@ -31,7 +30,7 @@ export interface PurchaseInput {
   supplierUid?: string
   /** a typed name: the supplier is added when there is none */
   supplierName?: string
-  /** whether the bill's rates become the products' purchase rates; a product without one takes it anyhow */
+  /** whether the bill's rates become the products' purchase rates */
   updateRates?: boolean
   /** new sale rates by product uid */
   saleRates?: Readonly<Record<string, number>>
@@ -153,14 +152,10 @@ function moveBoughtStock(
 /** The product takes the cost and the sale rate of the purchase. */
 function takeNewTerms(tx: Tx, product: Product, rate: number, input: PurchaseInput): void {
   const saleRate = input.saleRates?.[product.uid] ?? 0
-  const takesCost =
-    rate > 0 && (input.updateRates || product.purchasePrice <= 0) && !isSameRate(rate, product.purchasePrice)
-  // what is bought for an empty shelf is not what had expired there
-  const isFresh = product.stockQuantity <= 0 && (daysToExpiry(product, tx.now) ?? 0) < 0
-  if (!takesCost && saleRate <= 0 && !isFresh) return
+  const takesCost = input.updateRates && rate > 0 && !isSameRate(rate, product.purchasePrice)
+  if (!takesCost && saleRate <= 0) return
   updateProduct(tx, product.id, {
     ...(takesCost && { purchasePrice: roundMoney(rate) }),
     ...(saleRate > 0 && withSaleRate(product, saleRate)),
-    ...(isFresh && { expiryDate: '' }),
   })
 }

@@ -26,7 +26,22 @@ export function OpeningStockPanel({ entry, onChange, total, problem }: Props) {
   return (
     <Card flat space="small">
       <Stack gap={12}>
-        <StockOrigin isPurchase={isPurchase} onChange={(isPurchase) => onChange({ isPurchase })} />
+        <Text size="heading">Ye stock kahan se aaya?</Text>
+        <Segmented
+          label="Ye stock kahan se aaya?"
+          wide
+          choices={[
+            { value: false, label: 'Pehle se hai' },
+            { value: true, label: 'Abhi khareeda' },
+          ]}
+          value={isPurchase}
+          onChange={(isPurchase) => onChange({ isPurchase })}
+        />
+        <Text size="label">
+          {isPurchase
+            ? 'Purchase bill banega aur supplier ke khate mein likha jayega.'
+            : 'Pehle se dukaan mein para maal - supplier ki zaroorat nahi.'}
+        </Text>
         {isPurchase && (
           <>
             <TextField
@@ -67,36 +82,6 @@ export function OpeningStockPanel({ entry, onChange, total, problem }: Props) {
     </Card>
   )
 }
-
-interface OriginProps {
-  /** none until the user has answered */
-  isPurchase: boolean | undefined
-  onChange: (isPurchase: boolean) => void
-}
-
-/** Whether goods that are entered were in the shop before, or are being bought. */
-const StockOrigin = ({ isPurchase, onChange }: OriginProps) => (
-  <>
-    <Text size="heading">Ye stock kahan se aaya?</Text>
-    <Segmented<boolean | undefined>
-      label="Ye stock kahan se aaya?"
-      wide
-      choices={[
-        { value: false, label: 'Pehle se hai' },
-        { value: true, label: 'Abhi khareeda' },
-      ]}
-      value={isPurchase}
-      onChange={(isPurchase) => onChange(isPurchase === true)}
-    />
-    {isPurchase !== undefined && (
-      <Text size="label">
-        {isPurchase
-          ? 'Purchase bill banega aur supplier ke khate mein likha jayega.'
-          : 'Pehle se dukaan mein para maal - supplier ki zaroorat nahi.'}
-      </Text>
-    )}
-  </>
-)
 
 function billLine(total: number, paid: number): string {
   if (total <= 0) return 'Stock aur khareed rate likhein to bill ki raqam yahan dikhegi.'

@@ -5,11 +5,9 @@ import { amountText } from '#core/formats/numberText.ts'
 import type { Supplier } from '#core/khata/party.ts'
 import type { Product } from '#core/products/product.ts'
 import { productsByBarcode } from '#core/products/productSearch.ts'
-import { lastRateOf } from '#core/purchases/lastPurchaseByProduct.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -38,17 +36,7 @@ import { PaymentWay } from '../closing/PaymentWay.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
-import {
-  currentLines,
-  draftAdvance,
-  draftProblem,
-  draftRest,
-  draftTotal,
-  type PurchaseDraft,
-  purchaseInput,
-  withGoods,
-  withSupplier,
-} from './purchaseDraft.ts'
+import { draftProblem, draftRest, draftTotal, type PurchaseDraft, purchaseInput, withGoods } from './purchaseDraft.ts'
 import { openPurchaseTags } from './showPurchaseBillSheet.tsx'
 
 interface Props {
@@ -82,12 +70,7 @@ export function PurchaseBillScreen(props: Props) {
   const [draft, setDraft] = useState(() => emptyDraft(props))
   const change: PartProps['change'] = (changed) => setDraft((old) => ({ ...old, ...changed(old) }))
   const { isReturn } = draft
-  const key = isReturn || props.supplier || props.goods ? '' : 'open_purchase_v1'
-
-  const { forget, actions } = useLeftDraft(key, draft, (left) =>
-    change(() => ({ ...left, lines: currentLines(shop, left.lines) })),
-  )
-  useLeaveQuestion(() => key !== '' || draft.lines.length === 0 || confirmDiscard())
+  useLeaveQuestion(() => draft.lines.length === 0 || confirmDiscard())
 
   async function save() {
     const wrongNumber = refuseNoNumber()
@@ -95,7 +78,6 @@ export function PurchaseBillScreen(props: Props) {
     const problem = draftProblem(draft)
     if (problem) return tellRefusal(problem)
     const bill = accepted(await shop.db.savePurchaseBill(purchaseInput(draft)))
-    forget()
     setDraft(emptyDraft({ isReturn }))
     close(true)
     notice(
@@ -110,7 +92,6 @@ export function PurchaseBillScreen(props: Props) {
   return (
     <Page
       title={isReturn ? 'Purchase Wapsi (maal wapas)' : 'Purchase Bill (maal aaya)'}
-      actions={actions}
       floating={{
         label: `Save • ${money(draftTotal(draft))}`,
         icon: 'check',
@@ -153,7 +134,7 @@ function SupplierFields({ draft, change }: PartProps) {
   async function addSupplier() {
     const supplier = await openSupplierForm(shop, undefined, { isShort: true })
     if (!supplier) return
-    change((draft) => withSupplier(shop, draft, supplier.uid))
+    change(() => ({ supplierUid: supplier.uid }))
     // on the button, one Enter too many would begin another supplier
     leadToField(document.body, 'Supplier')
   }
@@ -167,7 +148,7 @@ function SupplierFields({ draft, change }: PartProps) {
               autoFocus
               choices={[{ value: '', label: 'Koi nahi (cash)' }, ...choices]}
               value={draft.supplierUid}
-              onChange={(supplierUid) => change((draft) => withSupplier(shop, draft, supplierUid))}
+              onChange={(supplierUid) => change(() => ({ supplierUid }))}
             />
           </Stack>
           <Button icon="add" iconOnly label="Naya supplier" enter="skip" onPress={addSupplier} />
@@ -194,11 +175,7 @@ function Goods({ draft, change }: PartProps) {
 
   async function add(product: Product, quantity: number, rate?: number) {
     const stored = await withUid(shop, product)
-    change(({ lines, supplierUid }) => {
-      const isNew = !lines.some((line) => line.product.id === product.id)
-      const own = isReturn && isNew ? lastRateOf(shop, stored, supplierUid) : 0
-      return { lines: withGoods(lines, stored, quantity, rate || own) }
-    })
+    change(({ lines }) => ({ lines: withGoods(lines, stored, quantity, rate) }))
   }
   async function pick() {
     const product = await pickProduct(shop, isReturn ? 'Kaunsa maal wapas?' : 'Kaunsa maal aaya?', {
@@ -248,7 +225,6 @@ function Totals({ draft, change }: PartProps) {
   const { isReturn, supplierUid } = draft
   const total = draftTotal(draft)
   const rest = draftRest(draft)
-  const advance = draftAdvance(draft)
   const onKhata = isReturn ? 'Supplier ke khate se kam hoga' : 'Baqi (supplier ke khate mein)'
   return (
     <Card>
@@ -273,8 +249,8 @@ function Totals({ draft, change }: PartProps) {
         )}
         <KeyValueRow
           total
-          label={advance > 0 ? 'Zyada diye' : supplierUid ? onKhata : 'Baqi'}
-          value={<Money amount={advance || rest} decimals={2} />}
+          label={supplierUid ? onKhata : 'Baqi'}
+          value={<Money amount={rest} decimals={2} />}
           tone={!isReturn && rest > 0 ? 'danger' : undefined}
         />
         {!isReturn && (

@@ -64,15 +64,14 @@ function BillContent({ bill }: { bill: PurchaseBill }) {
         <KeyValueRow label="Total" value={sum(bill.total)} />
         <KeyValueRow label={dotted('Diye', bill.paid !== 0 && wayText(bill))} value={sum(bill.paid)} />
         {since > 0 && <KeyValueRow label="Khate se ada" value={sum(since)} />}
-        <KeyValueRow total label={restLabel(bill)} value={sum(Math.abs(due - since))} />
+        <KeyValueRow
+          total
+          label={bill.kind === 'return' ? 'Khate se kam' : 'Baqi'}
+          value={sum(Math.abs(due - since))}
+        />
       </Stack>
     </Stack>
   )
-}
-
-function restLabel(bill: PurchaseBill): string {
-  if (bill.kind === 'return') return 'Khate se kam'
-  return purchaseDue(bill) < 0 ? 'Zyada diye' : 'Baqi'
 }
 
 const countText = ({ q, p, pq }: PurchaseLine) => (p ? `${quantityText(pq, p)} (${quantityText(q)})` : quantityText(q))

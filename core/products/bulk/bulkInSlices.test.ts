@@ -3,7 +3,7 @@ import { liveDoc } from '../../database/documents/documents.ts'
 import { localLink } from '../../database/localLink.ts'
 import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
-import { lastPurchaseByProduct, lastRateOf } from '../../purchases/lastPurchaseByProduct.ts'
+import { lastPurchaseByProduct } from '../../purchases/lastPurchaseByProduct.ts'
 import { testBill } from '../../sales/checkout/testBill.ts'
 import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
@@ -247,9 +247,6 @@ it('knows from whom a product was last bought, and what sells most', async () =>
   await shop.db.savePurchaseBill({ uid: 'back', isReturn: true, supplierName: 'Purana', paid: 0, lines: [line(1)] })
   const naya = shop.suppliers.rows.find((supplier) => supplier.name === 'Naya')!
   expect(lastPurchaseByProduct(shop).get(product(0).uid)).toEqual({ supplierUid: naya.uid, quantity: 2 })
-  const rates = shop.suppliers.rows.map(({ uid, name }) => [name, lastRateOf(shop, product(0), uid)])
-  expect(Object.fromEntries(rates)).toEqual({ Purana: 10, Naya: 20 })
-  expect([lastRateOf(shop, product(1), naya.uid), lastRateOf(shop, product(0), '')]).toEqual([0, 0])
 
   data.do.setPreferences({ allow_negative_stock: true })
   const sell = (uid: string, at: number, quantity: number) =>
