@@ -3,7 +3,6 @@ import { formatDate } from '#core/formats/dates.ts'
 import { paisaIn, quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { importProducts } from '#core/products/bulk/bulkInSlices.ts'
-import { type ImportReplaces, replacingBarcode } from '#core/products/bulk/productImport.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { goodRows } from '#documents/import/ImportPreview.tsx'
@@ -34,7 +33,7 @@ const instructions = [
 /** Fills or updates the catalogue from a spreadsheet. */
 export function ProductImportScreen() {
   const shop = useShopController()
-  const [replaces, setReplaces] = useState<ImportReplaces>({})
+  const [replacesStock, setReplacesStock] = useState(false)
   return (
     <ImportScreen
       title="Excel Import"
@@ -42,29 +41,21 @@ export function ProductImportScreen() {
       template={template}
       source={productColumns}
       read={(rows) => readProductImportRows(rows, shop.products.rows)}
-      describe={(row) => describe(shop, row, replaces)}
+      describe={(row) => describe(shop, row, replacesStock)}
       figures={figures}
       store={async (rows, run, skipped) => {
-        const { added, updated } = await importProducts(shop, rows, replaces, run)
+        const { added, updated } = await importProducts(shop, rows, replacesStock, run)
         return { notice: `${added} naye, ${updated} update${skipped > 0 ? `, ${skipped} chhor diye` : ''}` }
       }}
       actions={[{ label: 'Excel download', icon: 'download', run: () => exportProductsExcel(shop) }]}
     >
       <Card space="small">
-        <Stack gap={12}>
-          <Switch
-            label="Purane products ka stock bhi file wala kar dein"
-            detail="Sirf tab, jab file mein aaj ka stock ho"
-            on={!!replaces.stock}
-            onChange={(stock) => setReplaces({ ...replaces, stock })}
-          />
-          <Switch
-            label="Purane products ka barcode bhi file wala kar dein"
-            detail="Sirf jahan app ka apna number laga hai. Us number ke chhape stickers phir scan nahi honge"
-            on={!!replaces.barcode}
-            onChange={(barcode) => setReplaces({ ...replaces, barcode })}
-          />
-        </Stack>
+        <Switch
+          label="Purane products ka stock bhi file wala kar dein"
+          detail="Sirf tab, jab file mein aaj ka stock ho"
+          on={replacesStock}
+          onChange={setReplacesStock}
+        />
       </Card>
     </ImportScreen>
   )
@@ -81,14 +72,14 @@ function figures(rows: readonly ProductSheetRow[]) {
 }
 
 /** A row as its product will be after the import. */
-function describe(shop: ShopController, row: ProductSheetRow, replaces: ImportReplaces) {
+function describe(shop: ShopController, row: ProductSheetRow, replacesStock: boolean) {
   const stored = shop.products.get(row.productId ?? 0)
-  const stock = (stored && !replaces.stock ? undefined : row.stock) ?? stored?.stockQuantity ?? 0
+  const stock = (stored && !replacesStock ? undefined : row.stock) ?? stored?.stockQuantity ?? 0
   const details = [
     row.category ?? stored?.category ?? 'General',
     `stock ${quantityText(stock, row.unit ?? stored?.unit ?? 'Pcs')}`,
     !!row.purchasePrice && `khareed ${rateText(row.purchasePrice)}`,
-    stored ? (replaces.barcode && replacingBarcode(row, stored)) || stored.barcode : row.barcode,
+    stored?.barcode ?? row.barcode,
     stored && stored.salePrice !== row.salePrice && `purani rate ${rateText(stored.salePrice)}`,
   ]
   return {

@@ -11,7 +11,7 @@ import { money } from '#kit/formats/money.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
+import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Money } from '#kit/typography/Money.tsx'
@@ -65,7 +65,6 @@ function BookingRow({ booking }: { booking: RentalBooking }) {
   const { id, itemName, customerName, phone, notes, isReturned } = booking
   const state = rentalState(booking)
   async function toggleReturned() {
-    if (!isReturned && !(await hasDepositReady(booking))) return
     accepted(await shop.db.updateRental(id, { isReturned: !isReturned, returnDate: isReturned ? 0 : Date.now() }))
   }
   async function remove() {
@@ -100,12 +99,3 @@ function BookingRow({ booking }: { booking: RentalBooking }) {
     </Stack>
   )
 }
-
-/** Names what the customer gets back before the booking is closed. */
-const hasDepositReady = async ({ itemName, customerName, securityDeposit }: RentalBooking): Promise<boolean> =>
-  securityDeposit <= 0 ||
-  confirm({
-    title: `${itemName} wapas aa gaya?`,
-    text: `${customerName} ko deposit wapas dein: ${money(securityDeposit)}`,
-    yes: 'De diya',
-  })

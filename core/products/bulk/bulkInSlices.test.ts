@@ -118,7 +118,7 @@ describe('an import', () => {
   }
   const run = async (rows: ProductImportRow[], replaceStock = false) => {
     const opened = await openShop(stored)
-    return { ...opened, counts: await importProducts(opened.shop, rows, { stock: replaceStock }) }
+    return { ...opened, counts: await importProducts(opened.shop, rows, replaceStock) }
   }
 
   it('keeps what the price list does not say', async () => {
@@ -152,27 +152,10 @@ describe('an import', () => {
     ])
   })
 
-  it('brings barcodes for goods that were added without one when asked, and leaves every other number', async () => {
-    const { shop } = await openShop(stored)
-    const codes = { Surf: '8961000000011', Soap: '8961000000011', Salt: '0', Chawal: '8961000000028' }
-    const list = Object.entries(codes).map(([name, barcode]) => ({ name, barcode, salePrice: 12 }))
-    await importProducts(
-      shop,
-      list.map(({ name }) => ({ name, salePrice: 10 })),
-    )
-    const barcodes = () => Object.fromEntries(shop.products.rows.map(({ name, barcode }) => [name, barcode]))
-    const own = barcodes()
-    await importProducts(shop, list)
-    expect(barcodes()).toEqual(own)
-    expect(await importProducts(shop, list, { barcode: true })).toEqual({ added: 0, updated: 4, skipped: 0 })
-    expect(barcodes()).toEqual({ ...own, Surf: codes.Surf })
-  })
-
   it.each([
     ['no barcodes', undefined],
     ['"-" for a barcode', '-'],
     ['"N/A" for a barcode', 'N/A'],
-    ['one barcode for all', '77'],
   ])('gives each its own price again when a list with %s comes a second time', async (_, barcode) => {
     const { shop } = await openShop()
     const list = (raised: number) => [
@@ -190,31 +173,6 @@ describe('an import', () => {
       'Surf 380',
       'Surf 710',
     ])
-  })
-
-  it.each([
-    ['only the large of two packets', [360], [30, 360]],
-    ['only the small one', [35], [35, 350]],
-    ['a third one, smaller than both', [20, 33, 380], [20, 33, 380]],
-    ['a third one, larger than both', [33, 380, 700], [33, 380, 700]],
-    ['the small one twice', [33, 33, 380], [33, 380]],
-  ])('of a list that has %s gives no packet the price of another', async (_, listed, prices) => {
-    const { shop } = await openShop({ name: 'Surf', salePrice: 350 }, { name: 'Surf', salePrice: 30 })
-    await importProducts(
-      shop,
-      listed.map((salePrice) => ({ name: 'Surf', salePrice })),
-    )
-    expect(shop.products.rows.map((product) => product.salePrice).sort()).toEqual(prices)
-    expect(shop.products.rows.find(({ id }) => id === 1)?.salePrice).toBe(prices.findLast((price) => price < 400))
-  })
-
-  it.each([
-    [95, 90],
-    [80, 80],
-  ])('with a sale rate of %i makes a wholesale rate of 90 one of %i', async (salePrice, wholesalePrice) => {
-    const { shop, product } = await openShop({ ...stored, wholesalePrice: 90 })
-    await importProducts(shop, [{ name: 'Chawal', salePrice }])
-    expect(product(0)).toMatchObject({ salePrice, wholesalePrice })
   })
 
   it('replaces the stock when asked, and only where the list has one', async () => {

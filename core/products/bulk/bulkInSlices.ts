@@ -4,7 +4,7 @@ import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
 import type { ProductCount } from '../stock/stockCount.ts'
 import type { GridEdit, ImportCounts, RateChange } from './bulkWrites.ts'
-import { type ImportReplaces, matchImportRows, type ProductImportRow } from './productImport.ts'
+import { matchImportRows, type ProductImportRow } from './productImport.ts'
 
 /** Corrects the stock by what was counted, by product id; gives the number of products that differed. */
 export const applyStockCount = (
@@ -36,7 +36,7 @@ const importSlice = 900
 export async function importProducts(
   shop: ShopController,
   rows: readonly ProductImportRow[],
-  replaces: ImportReplaces = {},
+  replacesStock = false,
   run: BulkRun = {},
 ): Promise<ImportCounts> {
   const counts = { added: 0, updated: 0, skipped: 0 }
@@ -44,7 +44,7 @@ export async function importProducts(
     matchImportRows(rows, shop.products.rows),
     run,
     async (slice) => {
-      const { added, updated, skipped } = accepted(await shop.db.importProducts(slice, replaces))
+      const { added, updated, skipped } = accepted(await shop.db.importProducts(slice, replacesStock))
       counts.added += added
       counts.updated += updated
       counts.skipped += skipped

@@ -7,11 +7,9 @@ import { addProduct, generateBarcode, productWithBarcode, updateProduct } from '
 import {
   barcodeOf,
   changesProduct,
-  type ImportReplaces,
   importedFields,
   type MatchedImportRow,
   type ProductImportRow,
-  replacingBarcode,
 } from './productImport.ts'
 
 // Each of these but the change of rates takes a slice of what the user asked for: a page that sends thousands of products
@@ -85,14 +83,14 @@ export interface ImportCounts {
   skipped: number
 }
 
-/** Imports rows of a price list. The stock and barcode of products that the shop has change only when the user asks for it. */
-export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replaces: ImportReplaces): ImportCounts {
+/** Imports rows of a price list. The stock of products that the shop has changes only when the user asks for it. */
+export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replacesStock: boolean): ImportCounts {
   const counts = { added: 0, updated: 0, skipped: 0 }
   for (const { row, productId } of rows) {
     const stored = productId ? tx.get(products, productId) : undefined
     if (!(row.salePrice > 0)) counts.skipped++
     else if (stored) {
-      updateImported(tx, stored, row, replaces)
+      updateImported(tx, stored, row, replacesStock)
       counts.updated++
     } else {
       addImported(tx, row)
@@ -102,10 +100,9 @@ export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replac
   return counts
 }
 
-function updateImported(tx: Tx, stored: Product, row: ProductImportRow, replaces: ImportReplaces): void {
-  const stockChange = replaces.stock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
-  const barcode = replaces.barcode && replacingBarcode(row, stored)
-  const fields = { ...importedFields(row, stored), ...(barcode && !productWithBarcode(tx, barcode) && { barcode }) }
+function updateImported(tx: Tx, stored: Product, row: ProductImportRow, replacesStock: boolean): void {
+  const stockChange = replacesStock && row.stock !== undefined ? row.stock - stored.stockQuantity : 0
+  const fields = importedFields(row, stored)
   // a row that says nothing new is not sent to the other devices
   if (stockChange === 0 && !changesProduct(fields, stored)) return
   updateProduct(tx, stored.id, fields, stockChange)
