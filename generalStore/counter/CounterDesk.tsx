@@ -73,7 +73,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
           make={async (start) => {
             // where the cursor is when the form has closed
             if (hasKeyboard()) search.current?.focus()
-            const made = await openProductForm({ ...start, isForSale: true })
+            const made = await openProductForm(start)
             if (made && (await addToBill(shop, made))) setQuery('')
           }}
         />

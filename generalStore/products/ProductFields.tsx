@@ -73,8 +73,6 @@ function NameCard({ form }: { form: ProductForm }) {
   const { values, set, has } = form
   const shop = useShopController()
   const language = useShop((shop) => shop.prefs.language)
-  const name = values.name.trim().toLowerCase()
-  const hasTwin = form.isNew && shop.products.rows.some((product) => product.name.toLowerCase() === name)
   const unit = units.find((known) => known.toLowerCase() === values.unit.trim().toLowerCase())
   return (
     <Card>
@@ -91,7 +89,6 @@ function NameCard({ form }: { form: ProductForm }) {
               required
               isPrivate
               autoFocus={form.isNew || hasKeyboard()}
-              help={hasTwin ? 'Is naam ka product pehle se hai.' : undefined}
             />
             {has('urdu') && <Typed form={form} name="urdu" label="Urdu naam" lang="ur" />}
           </Stack>

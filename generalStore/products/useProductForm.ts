@@ -27,8 +27,6 @@ export interface ProductDefaults {
   barcode?: string
   /** made inside a purchase bill, which brings its stock in */
   inBill?: boolean
-  /** a customer waits for it at the counter, which sells nothing that is not in stock */
-  isForSale?: boolean
 }
 
 export interface ProductForm {
@@ -73,8 +71,6 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
     const wrong =
       productProblem(values, hasProductOptions && has('minrate')) ?? openingStockProblem(stock, quantity, total)
     if (wrong) return wrong
-    if (defaults.isForSale && !values.isRental && !shop.prefs.allowNegativeStock && quantity <= 0)
-      return { field: 'stock', text: 'Stock likhein, tab bill mein aayega' }
     const isNumbered = product && values.stock && leavesByNumber(shop, product, numberIn(opened.stock) - quantity)
     if (isNumbered) return { field: 'stock', text: isNumbered }
     const answer = await shop.db.saveProductEntry(
@@ -97,9 +93,7 @@ export function useProductForm(product: Product | undefined, defaults: ProductDe
       setProblem(undefined)
       // remove the notice of an earlier refusal
       dismissNotices()
-      // the bill that waits for it shows it
-      const supplier = stock.isPurchase ? stock.supplier.trim() : ''
-      if (!defaults.isForSale || supplier) notice(savedText(supplier))
+      notice(savedText(stock.isPurchase ? stock.supplier.trim() : ''))
       return answer
     } finally {
       saving.current = false

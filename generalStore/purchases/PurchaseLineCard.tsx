@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
-import { nameApart } from '#core/products/nameApart.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
 import { isUsablePack } from '#core/products/productPack.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -46,7 +45,7 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
       <Stack gap={8}>
         <Stack row>
           <TwoLineText
-            title={useShop((shop) => nameApart(shop, product))}
+            title={product.name}
             sub={`Abhi stock ${stock} • purani khareed ${money(product.purchasePrice, { decimals: 2 })}`}
             wrapsSub
           />

@@ -1,7 +1,6 @@
 import { useMemo, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { nameApart } from '#core/products/nameApart.ts'
 import type { Product } from '#core/products/product.ts'
 import { daysToExpiry } from '#core/products/stock/daysToExpiry.ts'
 import { stockValue } from '#core/products/stock/stockFigures.ts'
@@ -111,11 +110,7 @@ function ExpiryRow({ product, days }: Dated) {
   return (
     <>
       <IconBadge icon={days < 0 ? 'failed' : 'clock'} tone={days < 0 ? 'danger' : 'warning'} />
-      <TwoLineText
-        title={useShop((shop) => nameApart(shop, product))}
-        sub={`${product.expiryDate} • ${state}`}
-        wrapsSub
-      />
+      <TwoLineText title={product.name} sub={`${product.expiryDate} • ${state}`} wrapsSub />
       <Text size="small">Stock {quantityText(product.stockQuantity, product.unit)}</Text>
     </>
   )

@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
-import { nameApart } from '#core/products/nameApart.ts'
 import type { Product } from '#core/products/product.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -123,8 +122,7 @@ function SupplierLine({ group, wishOf }: { group: ReorderGroup; wishOf: (product
 
 function ProductLine(props: { product: Product; wish: Required<Wish>; onChange: (wish: Wish) => void }) {
   const { product, wish, onChange } = props
-  const { stockQuantity, unit, lowStockAlert } = product
-  const name = useShop((shop) => nameApart(shop, product))
+  const { name, stockQuantity, unit, lowStockAlert } = product
   return (
     <>
       <Checkbox label={name} hideLabel checked={!wish.isLeftOut} onChange={(on) => onChange({ isLeftOut: !on })} />

@@ -3,7 +3,6 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { productCategories } from '#core/products/categoriesAndBrands.ts'
-import { nameApart } from '#core/products/nameApart.ts'
 import type { Product } from '#core/products/product.ts'
 import { productsByBarcode } from '#core/products/productSearch.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -127,7 +126,7 @@ export function StockCountScreen() {
     >
       <DataTable
         label="Stock Ginti"
-        columns={countColumns(shop, counts, typeCount)}
+        columns={countColumns(counts, typeCount)}
         rows={list.found?.rows}
         rowKey={(product) => product.id}
         rowHeight={56}
@@ -147,7 +146,6 @@ interface ScanFieldProps {
 
 function ScanField({ list, count, countTyped }: ScanFieldProps) {
   const { text, setText } = list
-  const shop = useShopController()
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   useScans(count, { searchField: field })
   const submit = (code = '') => {
@@ -158,7 +156,7 @@ function ScanField({ list, count, countTyped }: ScanFieldProps) {
     const named = isName && list.meant()
     if (named)
       return focusables()
-        .find((one) => fieldWords(one) === countLabel(shop, named).toLowerCase())
+        .find((one) => fieldWords(one) === countLabel(named).toLowerCase())
         ?.focus()
     if (countTyped(code)) return setText('')
     if (!isName || list.findNow().rows.length === 0) notice(`Nahi mila: ${code}`, true)
@@ -179,13 +177,9 @@ function ScanField({ list, count, countTyped }: ScanFieldProps) {
   )
 }
 
-const countLabel = (shop: ShopController, product: Product) => `Gina: ${nameApart(shop, product)}`
+const countLabel = ({ name }: Product) => `Gina: ${name}`
 
-const countColumns = (
-  shop: ShopController,
-  counts: Counts,
-  setCount: (product: Product, text: string) => void,
-): Column<Product>[] => [
+const countColumns = (counts: Counts, setCount: (product: Product, text: string) => void): Column<Product>[] => [
   { label: 'Product', cell: (product) => <CountedProduct product={product} count={counts[product.id]} /> },
   {
     label: 'Gina',
@@ -193,7 +187,7 @@ const countColumns = (
     cell: (product) => (
       <NumberField
         measure
-        label={countLabel(shop, product)}
+        label={countLabel(product)}
         hideLabel
         size="small"
         value={counts[product.id]?.text ?? ''}
@@ -207,7 +201,7 @@ function CountedProduct({ product, count }: { product: Product; count?: TypedCou
   const difference = count ? missingOrOver(product, count) : 0
   return (
     <>
-      <Text size="name">{useShop((shop) => nameApart(shop, product))}</Text>
+      <Text size="name">{product.name}</Text>
       <Text size="label" tone={difference === 0 ? undefined : difference > 0 ? 'success' : 'danger'}>
         App mein {quantityText(product.stockQuantity, product.unit)}
         {difference !== 0 && (difference > 0 ? `  •  +${difference} zyada` : `  •  ${difference} kam`)}

@@ -9,10 +9,9 @@ import { reorderGroups, reorderText, suggestedQuantity } from './reorder.ts'
 
 test('what is low is ordered from its last supplier, in a quantity that fits what is known of it', async () => {
   const data = testShop()
-  const add = (name: string, stockQuantity: number, salePrice = 0) =>
-    data.do.saveProductEntry({ product: { name, stockQuantity, salePrice } })
-  const [, ghee, tea] = [add('Aata', 1.5), add('Ghee', 2), add('Tea', -22), add('Salt', 6, 40)]
-  add('salt', 1, 90)
+  const add = (name: string, stockQuantity: number) => data.do.saveProductEntry({ product: { name, stockQuantity } })
+  const [, ghee, tea] = [add('Aata', 1.5), add('Ghee', 2), add('Tea', -22), add('Salt', 6)]
+  add('salt', 1)
   data.do.saveProductEntry({ product: { id: ghee.id }, extras: { maxStock: 30 } })
   data.do.savePurchaseBill({ uid: 'a', lines: [purchaseLineOf(tea, 24, 400)], paid: 0, supplierName: 'Noor' })
   const shop = new ShopController(localLink(data.store), {} as Ports)
@@ -23,7 +22,7 @@ test('what is low is ordered from its last supplier, in a quantity that fits wha
   })
   expect(orders).toEqual([
     'Assalam o Alaikum Noor,\nHamara order:\n\n- Tea: 24 Pcs\n\nShukriya',
-    'Assalam o Alaikum,\nHamara order:\n\n- Aata: 9 Pcs\n- Ghee: 28 Pcs\n- salt (PKR 90): 9 Pcs\n\nShukriya',
+    'Assalam o Alaikum,\nHamara order:\n\n- Aata: 9 Pcs\n- Ghee: 28 Pcs\n- salt: 9 Pcs\n\nShukriya',
   ])
 })
 

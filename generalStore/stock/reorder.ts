@@ -1,5 +1,4 @@
 import type { Supplier } from '#core/khata/party.ts'
-import { nameApart } from '#core/products/nameApart.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import { lowStockProducts } from '#core/products/stock/stockFigures.ts'
@@ -33,7 +32,7 @@ export function reorderText(
   supplier: Supplier | undefined,
   goods: readonly { product: Product; quantity: number }[],
 ): string {
-  const lines = goods.map(({ product, quantity }) => `- ${nameApart(shop, product)}: ${quantity} ${product.unit}\n`)
+  const lines = goods.map(({ product, quantity }) => `- ${product.name}: ${quantity} ${product.unit}\n`)
   const shopName = shop.prefs.businessName
   return `Assalam o Alaikum${supplier ? ` ${supplier.name}` : ''},\n${shopName ? `${shopName} ka` : 'Hamara'} order:\n\n${lines.join('')}\nShukriya`
 }
