@@ -56,14 +56,3 @@ test('an article is renamed and priced as a whole, but never onto another one', 
   expect(shop.do.deleteArticle('Kurta 2')).toBe(0)
   expect(goods(shop)).toHaveLength(2)
 })
-
-test('where the form shows no wholesale rate, it is a new sale rate', () => {
-  const shop = testShop(garmentsData)
-  create(shop, { ...kurta, colors: ['Black'], priceBySize: {}, wholesale: 800 })
-  const edit = { article: 'Kurta', newArticle: 'Kurta', category: '', costBySize: {} }
-  shop.tx((tx) => editArticle(tx, { ...edit, priceBySize: { M: 700 } }))
-  expect(goods(shop).map((row) => row.slice(1, 3))).toEqual([
-    [900, 800],
-    [700, 700],
-  ])
-})

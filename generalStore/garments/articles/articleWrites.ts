@@ -123,8 +123,9 @@ export interface ArticleEdit {
   category: string
   costBySize: Readonly<Record<string, number>>
   priceBySize: Readonly<Record<string, number>>
-  /** 0: the sale rate; without it, only where that is new. What follows is left out where each product keeps its own */
-  wholesale?: number
+  /** 0: the sale rate */
+  wholesale: number
+  /** without it, as without the next one, each product keeps its own */
   image?: string
   lowAlert?: number
 }
@@ -136,14 +137,13 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
   const variants = variantsOf(tx, old)
   if (article !== old) refuseDoubles(tx, article, variants)
   for (const { product, variant } of variants) {
-    const price = edit.priceBySize[variant.size]
-    const salePrice = price ?? product.salePrice
+    const salePrice = edit.priceBySize[variant.size] ?? product.salePrice
     const edited = {
       name: variantName(article, variant.color, variant.size),
       category: edit.category.trim() || product.category,
       purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
       salePrice,
-      wholesalePrice: edit.wholesale || (edit.wholesale === 0 ? salePrice : (price ?? product.wholesalePrice)),
+      wholesalePrice: edit.wholesale || salePrice,
       imageUrl: edit.image ?? product.imageUrl,
       lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
     }

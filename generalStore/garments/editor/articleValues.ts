@@ -197,29 +197,26 @@ export function articleEntry(
       image: values.photo,
       lowAlert: numberIn(values.lowAlert),
     },
-    edit: opened.isNew ? undefined : changesOf(values, opened.values, switches.includes('gws')),
+    edit: opened.isNew ? undefined : { ...changesOf(values, opened.values), wholesale },
     extras: Object.fromEntries(extras),
     purchase: openingPurchase(values.stock, newStock(values, opened).total, billUid),
   }
 }
 
 /** Only what the user has changed: a purchase bill may have given one colour its own rate, or come in meanwhile. */
-function changesOf(values: ArticleValues, before: ArticleValues, showsWholesale: boolean): ArticleEdit {
+function changesOf(values: ArticleValues, before: ArticleValues): Omit<ArticleEdit, 'wholesale'> {
   const isLevelled = before.hasSizeRates && !values.hasSizeRates
   const changedRates = (rate: keyof SizeRates) => {
     const isChanged = (size: string) =>
       isLevelled || ratesOfSize(values, size)[rate] !== ratesOfSize(before, size)[rate]
     return ratesBySize(values, values.sizes.filter(isChanged), rate)
   }
-  const priceBySize = changedRates('sale')
-  const hasNewRate = values.wholesale !== before.wholesale || Object.keys(priceBySize).length > 0
   return {
     article: before.name,
     newArticle: values.name,
     category: values.category === before.category ? '' : values.category,
     costBySize: changedRates('purchase'),
-    priceBySize,
-    ...(showsWholesale && hasNewRate && { wholesale: numberIn(values.wholesale) }),
+    priceBySize: changedRates('sale'),
     ...(values.photo !== before.photo && { image: values.photo }),
     ...(values.lowAlert !== before.lowAlert && { lowAlert: numberIn(values.lowAlert) }),
   }

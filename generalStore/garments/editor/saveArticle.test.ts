@@ -78,6 +78,9 @@ test('the wholesale rate is the sale rate until another is typed, and a rack tha
   const dearer = { ...typed.values, sale: '150' }
   shop.do.saveArticle(articleEntry(dearer, typed, ['gws'], 'unused'))
   expect(variants()[0].product).toMatchObject({ salePrice: 150, wholesalePrice: 80 })
+  // without its field it is the sale rate
+  shop.do.saveArticle(articleEntry(dearer, open(), [], 'unused'))
+  expect(variants()[0].product).toMatchObject({ salePrice: 150, wholesalePrice: 150 })
 })
 
 test('switching the rates of single sizes off gives every size the common ones', () => {
