@@ -29,13 +29,15 @@ async function enterOwnStock(): Promise<void> {
 }
 
 async function buyShalwars(): Promise<void> {
+  await open(/Naya Article/)
+  await typeFrom(page, 'Article naam', 'Shalwar', '', '', '400', '700', '0')
+  await save()
+  await page.getByLabel('Article naam').waitFor({ state: 'detached' })
   await open(/Purchase$/)
   await focusIn(page, 'Supplier')
   await page.keyboard.type('Noor')
   await press(page, 'Article (size / color)')
   await typeFrom(page, 'Article ka naam', 'Shalwar')
-  await typeFrom(page, 'Article naam', '', '', '', '400', '700')
-  await save()
   await typeFrom(page, 'Sab khano mein', '', '3', '3', '4')
   await save()
   await page.getByLabel('Abhi kitne diye').fill('1000')

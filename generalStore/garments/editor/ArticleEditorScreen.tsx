@@ -31,12 +31,8 @@ import { openGarmentFields } from './openGarmentFields.tsx'
 import { ColourChoice, NewPieces, SizeChoice } from './SizeFields.tsx'
 import { articleExists } from './saveArticle.ts'
 
-function openArticle(shop: ShopController, article: string, nameForBill?: string): OpenedArticle {
-  const fresh = newArticleValues(returnPolicyOf(shop).categories[0])
-  if (nameForBill !== undefined) {
-    return { isNew: true, isForBill: true, variants: [], values: { ...fresh, name: nameForBill, qtyEach: '0' } }
-  }
-  if (!article) return { isNew: true, variants: [], values: fresh }
+function openArticle(shop: ShopController, article: string): OpenedArticle {
+  if (!article) return { isNew: true, variants: [], values: newArticleValues(returnPolicyOf(shop).categories[0]) }
   const variants = articleProducts(shop, article)
   const extras = variants.map(({ product }) => extrasOf(shop, product)).find(Boolean)
   return { isNew: false, variants, values: storedArticleValues(article, variants, extras) }
@@ -44,16 +40,14 @@ function openArticle(shop: ShopController, article: string, nameForBill?: string
 
 interface Props extends EntryProps {
   article?: string
-  /** makes a new article for a purchase bill, where its pieces are typed then */
-  nameForBill?: string
 }
 
-/** Makes an article with all its sizes and colours at once, or changes the named one as a whole. Gives its name. */
-export function ArticleEditorScreen({ article = '', nameForBill }: Props) {
+/** Makes an article with all its sizes and colours at once, or changes the named one as a whole. */
+export function ArticleEditorScreen({ article = '' }: Props) {
   const shop = useShopController()
   const calls = shop.calls<typeof garmentsData>('garments')
-  const { close } = usePage<string>()
-  const [opened] = useState(() => openArticle(shop, article, nameForBill))
+  const { close } = usePage()
+  const [opened] = useState(() => openArticle(shop, article))
   const [billUid] = useState(systemSource.newUid)
   const [values, setValues] = useState(opened.values)
   const form: ArticleForm = { opened, values, set: (change) => setValues((old) => ({ ...old, ...change })) }
@@ -65,7 +59,7 @@ export function ArticleEditorScreen({ article = '', nameForBill }: Props) {
     if (problem) return problem
     if (isNew && articleNames(shop).some((known) => sameName(known, values.name))) return articleExists
     const made = accepted(await calls.saveArticle(articleEntry(values, opened, switches, billUid)))
-    close(values.name.trim())
+    close()
     const added = made > 0 ? ` • ${made} naye size/color` : ''
     notice(isNew ? `${made} items ban gaye (har size/color ka alag barcode)` : `Article update ho gaya${added}`)
   }

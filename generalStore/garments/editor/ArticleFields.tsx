@@ -54,10 +54,10 @@ export function MainFields({ values, set, opened }: ArticleForm) {
         <Grid columns={[2, 2]}>
           {!values.hasSizeRates && number('purchase', 'Khareed qeemat')}
           {!values.hasSizeRates && number('sale', 'Sale qeemat')}
-          {!opened.isForBill && number('qtyEach', opened.isNew ? 'Har size ki qty' : 'Naye size ki qty')}
+          {number('qtyEach', opened.isNew ? 'Har size ki qty' : 'Naye size ki qty')}
           {number('lowAlert', 'Kam stock alert')}
         </Grid>
-        {opened.isNew && !opened.isForBill && (
+        {opened.isNew && (
           <OpeningStockPanel
             entry={values.stock}
             onChange={(change) => set({ stock: { ...values.stock, ...change } })}

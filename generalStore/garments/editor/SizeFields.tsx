@@ -155,7 +155,7 @@ export function NewPieces({ values, set, opened }: ArticleForm) {
       : 'Naam, category, qeemat aur photo sab sizes par lag jayegi.'
   return (
     <>
-      {keys.length > 0 && !opened.isForBill && (
+      {keys.length > 0 && (
         <SectionCard
           title={opened.isNew ? 'Har size / color ki qty' : 'Naye size / color ki qty'}
           subtitle="Khali khane mein halka likha number lagega"

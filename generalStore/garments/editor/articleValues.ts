@@ -53,8 +53,6 @@ export interface OpenedArticle {
   /** the stored article's products; none for a new one */
   variants: readonly ArticleProduct[]
   isNew: boolean
-  /** its pieces are typed on the purchase bill that it is made for */
-  isForBill?: boolean
 }
 
 function extraTexts({ brand, season, design, rack, urdu, mrp, wsQty, minRate }: ProductExtras) {

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { articleNames, articleProducts } from '#core/products/variants.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { Button } from '#kit/buttons/Button.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
@@ -16,7 +15,6 @@ import { FormPage } from '#kit/shapes/FormPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { photoOf, piecesOf } from '../articles/useArticles.ts'
-import { ArticleEditorScreen } from '../editor/ArticleEditorScreen.tsx'
 import { type CountedPieces, PiecesGrid, usePieces } from './PiecesGrid.tsx'
 
 interface ArticleGoods {
@@ -28,9 +26,8 @@ interface ArticleGoods {
 /** Asks for an article, and for its pieces that came in or go back to the supplier. Nothing when cancelled. */
 export async function pickArticleForBill(shop: ShopController, isReturn: boolean): Promise<ArticleGoods | undefined> {
   const names = articleNames(shop).sort((a, b) => (a.toLowerCase() < b.toLowerCase() ? -1 : 1))
-  if (names.length === 0 && isReturn) return void notice('Pehle article banayein (Naya Article).', true)
-  let newName: string | undefined
-  const picked = await pickRecord({
+  if (names.length === 0) return void notice('Pehle article banayein (Naya Article).', true)
+  const article = await pickRecord({
     title: 'Kaunsa article?',
     hint: 'Article ka naam',
     records: names,
@@ -46,20 +43,7 @@ export async function pickArticleForBill(shop: ShopController, isReturn: boolean
         </>
       )
     },
-    more: (typed, close) =>
-      !isReturn && (
-        <Button
-          icon="add"
-          wide
-          label={typed ? `Naya article: ${typed}` : 'Naya article'}
-          onPress={() => {
-            newName = typed
-            close()
-          }}
-        />
-      ),
   })
-  const article = newName === undefined ? picked : await openPage<string>(<ArticleEditorScreen nameForBill={newName} />)
   return article ? openPage<ArticleGoods>(<ArticleBillSheet article={article} isReturn={isReturn} />) : undefined
 }
 
