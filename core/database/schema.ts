@@ -47,10 +47,6 @@ const readIndexes = [
   ...docIndexes,
   'CREATE INDEX IF NOT EXISTS `index_products_barcode` ON `products` (`barcode`)',
   'CREATE INDEX IF NOT EXISTS `index_sale_items_saleId` ON `sale_items` (`saleId`)',
-  // an index of another expression needs another name, for files have the old one
-  'DROP INDEX IF EXISTS `index_customers_name`',
-  'DROP INDEX IF EXISTS `index_customers_nameKey`',
-  'DROP INDEX IF EXISTS `index_customers_called`',
   `CREATE INDEX IF NOT EXISTS \`index_customers_named\` ON \`customers\` (${nameKeySql('`name`')})`,
   'CREATE INDEX IF NOT EXISTS `index_sales_timestamp` ON `sales` (`timestamp`)',
   'CREATE INDEX IF NOT EXISTS `index_pending_sync_refUid` ON `pending_sync` (`refUid`)',
