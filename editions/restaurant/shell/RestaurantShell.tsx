@@ -4,7 +4,6 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { requestSync } from '#core/sync/runs/sync.ts'
-import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { KindShell, menuPage, WithPhoneChips } from '#editions/shared/shell/KindShell.tsx'
 import { commonEntries } from '#editions/shared/shell/menu.tsx'
@@ -13,7 +12,6 @@ import { PageStack } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
-import { useShared } from '#kit/sharedValue.ts'
 import { searchShortcuts } from '#kit/shells/EditionTopBar.tsx'
 import { searchGroup } from '#kit/shells/SearchPage.tsx'
 import { ShellFrame } from '#kit/shells/ShellFrame.tsx'
@@ -22,7 +20,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { LoadedScreen } from '#shell/menu/LoadedScreen.tsx'
 import { type MenuEntry, menuEntries } from '#shell/menu/MenuEntry.ts'
 import { restaurantCalls } from '../calls.ts'
-import { changeCart, clearCart, orderCart } from '../counter/cart.ts'
+import { clearCart } from '../counter/cart.ts'
 import { orderShortcuts, sections } from '../menu.ts'
 import { openOrdersBook, orderSearchTexts, restaurantOrders } from '../orders/order.ts'
 import { pendingQrOrders } from '../orders/orderLists.ts'
@@ -67,7 +65,6 @@ function Workplace({ user }: { user: StaffUser }) {
   if (user.role === 'owner' || user.role === 'cashier')
     return (
       <WithPhoneChips>
-        <LeftOrder />
         <Workspace user={user} />
       </WithPhoneChips>
     )
@@ -106,12 +103,6 @@ const menu = { ...menuPage, switch: 'more' }
 const entries = { ...sections, switchUser, menu, wifiSync: { ...commonEntries.wifiSync, run: openWifiSync } }
 
 const shortcuts = [orderShortcuts, searchShortcuts, formShortcuts]
-
-/** The order that is being typed, which no page holds. */
-function LeftOrder() {
-  useLeftDraft('qd_open_cart_v1', useShared(orderCart), changeCart)
-  return null
-}
 
 function Workspace({ user }: { user: StaffUser }) {
   const shop = useShopController()
