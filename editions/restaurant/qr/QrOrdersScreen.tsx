@@ -52,7 +52,7 @@ export function QrOrdersScreen() {
       tab={tab}
       actions={[{ label: 'Customers ko message', icon: 'message', run: () => writeCustomerMessage(shop) }]}
       band={
-        <Panes stackBelow={700}>
+        <Panes>
           <Tabs label="QR orders" choices={tabs} value={tab} onChange={setTab} />
           {!useIsPhone() && (
             <Stack row justify="end">
