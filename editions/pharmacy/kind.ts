@@ -63,7 +63,7 @@ const rules: Omit<BooksKind, 'families'> = {
   purchaseTotal: (purchase: Purchase) => purchaseTotal(purchase),
   returnTotal: (goods: PharmacyReturn) => returnTotal(goods),
   returnedLines: ({ lines }: PharmacyReturn) =>
-    lines.map(({ med, name, base, value, cost }) => ({ item: med, name, qty: base, amount: value, cost })),
+    lines.map(({ med, name, base, value }) => ({ item: med, name, qty: base, amount: value })),
   isSetOff,
   licence: ({ dl }: DocOf<typeof settings>) => dl && `DL # ${dl}`,
 }

@@ -142,7 +142,8 @@ function checkSale(books: PharmacyStore): void {
     // All of the goods give back all that they have brought, and a part of them never more.
     if (sold === back) expect(refund).toBeCloseTo(netOf(bill), 2)
     else expect(refund).toBeLessThanOrEqual(netOf(bill) + 0.001)
-    return { refund, cost: sumOf(lines, ({ base, cost = 0 }) => base * cost) }
+    const costOf = (item: string) => linesOf(bill).find(({ med }) => med === item)!.tp
+    return { refund, cost: sumOf(lines, ({ med, base }) => base * costOf(med)) }
   })
   const sale = sumOf(bills, netOf) - sumOf(paidBack, ({ refund }) => refund)
   const cost = sumOf(bills.flatMap(linesOf), ({ base, tp }) => base * tp) - sumOf(paidBack, (returned) => returned.cost)

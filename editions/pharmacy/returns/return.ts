@@ -1,5 +1,5 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
-import { listOf, looseDecimal, looseInteger, looseText, optional, strictFlag } from '#core/database/field.ts'
+import { listOf, looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { accountsOf, booksFamily } from '#editions/shopTemplate/records.ts'
 import { type BooksReturn, returnedKey, returnFields } from '#editions/shopTemplate/returns/return.ts'
@@ -13,8 +13,6 @@ const lineFields = {
   /** pieces */
   base: looseInteger(),
   value: looseDecimal(),
-  /** of one piece; older returns do not tell it */
-  cost: optional(looseDecimal()),
 }
 
 const fields = {

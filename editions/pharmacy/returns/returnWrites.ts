@@ -75,7 +75,7 @@ function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[])
       if (base <= 0) continue
       room.set(key, room.get(key)! - base)
       toPlace -= base
-      back.push({ med, name, batch: b, exp: e, base, cost: line.tp, price: line.price / line.f })
+      back.push({ med, name, batch: b, exp: e, base, price: line.price / line.f })
     }
     if (toPlace > 0) refuse(`${name}: bill se zyada wapas nahi ho sakta`)
     return back
@@ -96,7 +96,8 @@ function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { b
   const value = roundMoney(base * cost)
   return {
     batch,
-    line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value, cost },
+    cost,
+    line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value },
   }
 }
 
@@ -128,13 +129,12 @@ export function makeExpiryReturns(tx: Tx, picked: readonly PickedBatch[]): void 
   // Whoever knows of this goes on from another record.
   upsertDoc(tx, medicines.write({}, medicine.uid))
   for (const [party, group] of Map.groupBy(inStock, ({ batch }) => batch.dist)) {
-    const lines = group.map(({ line }) => line)
-    if (party) storeReturn(tx, { kind: 'dist', party, reason: 'expiry', lines })
-    else for (const line of lines) writeOff(tx, line)
+    if (party) storeReturn(tx, { kind: 'dist', party, reason: 'expiry', lines: group.map(({ line }) => line) })
+    else for (const { line, cost } of group) writeOff(tx, line, cost)
   }
 }
 
-function writeOff(tx: Tx, { med, batch, exp, base, cost: tp }: ReturnLine): void {
+function writeOff(tx: Tx, { med, batch, exp, base }: ReturnLine, tp: number): void {
   const move = { med, batch, exp, qty: -base, tp, reason: 'expired', note: 'Expiry' }
   addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), move)
 }
