@@ -1,6 +1,5 @@
 import { upsertDoc } from '#core/database/documents/documents.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { fillWithDemo } from '#editions/shared/settings/demoData.ts'
 import { storedSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { DemoSeeder } from '#editions/shopTemplate/demoSeeder.ts'
 import { addReturn } from '#editions/shopTemplate/returns/returnWrites.ts'
@@ -230,9 +229,7 @@ function seedLastDays(demo: Demo, shop: Shop): void {
 }
 
 /** Ten weeks of a small shop, with something to see on every page. */
-export const seedDemoData = (tx: Tx): void => fillWithDemo(tx, autoParts.prefix, fillShop)
-
-function fillShop(tx: Tx): void {
+export function seedDemoData(tx: Tx): void {
   const demo: Demo = new DemoSeeder(tx, autoParts)
   const { settings, returns } = autoParts.families
   const others = storedSettings(tx, settings).salesmen.filter(({ n }) => n !== asif.n && n !== naveed.n)

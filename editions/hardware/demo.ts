@@ -1,5 +1,4 @@
 import type { Tx } from '#core/database/Tx.ts'
-import { fillWithDemo } from '#editions/shared/settings/demoData.ts'
 import { DemoSeeder } from '#editions/shopTemplate/demoSeeder.ts'
 import type { StockItem } from '#editions/shopTemplate/items/item.ts'
 import { addExpense, expenses } from './expenses/expense.ts'
@@ -161,9 +160,7 @@ function seedLastDays(tx: Tx, demo: Demo, shop: Shop): void {
 }
 
 /** Ten weeks of a small shop, with something to see on every page. */
-export const loadHardwareDemo = (tx: Tx): void => fillWithDemo(tx, hardware.prefix, fillShop)
-
-function fillShop(tx: Tx): void {
+export function loadHardwareDemo(tx: Tx): void {
   const demo = new DemoSeeder(tx, hardware)
   const sup = demo.supplier({ name: 'Ittehad Building Supply', company: 'Multan' })
   const shop = { sup, ...addItems(demo, sup), ...addCustomers(demo) }

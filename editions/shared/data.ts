@@ -1,10 +1,8 @@
 import { defineData } from '#core/database/operations.ts'
 import { backupOperations } from './backup/backupDocs.ts'
-import { demoNote, takeBackDemo } from './settings/demoData.ts'
 
 /** The operations that several kinds have in common. */
 export const sharedData = defineData({
   name: 'shared',
-  operations: [backupOperations, { writes: { takeBackDemo } }],
-  families: [demoNote],
+  operations: [backupOperations],
 })

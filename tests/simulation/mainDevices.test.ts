@@ -78,6 +78,7 @@ test.each([
   ['replaced twice', 'none'],
   ['two side by side', 'server'],
   ['two worked alone', 'copies'],
+  ['put back, then replaced', 'pin'],
 ] as const)('a Main device: %s; the internet server: %s', async (course, line) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   for (let seed = 2001; seed <= 2004; seed++)

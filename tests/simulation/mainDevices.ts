@@ -3,6 +3,7 @@ import { contentOfDevice, findDeviceDifferences, findMiscounts } from './compare
 import type { Device } from './Device.ts'
 import type { Ledger, OncePress } from './ledger.ts'
 import { stock } from './simulate.ts'
+import { copyStore, putBack } from './storeCopy.ts'
 import { World } from './World.ts'
 import { typePin } from './wifiEvents.ts'
 
@@ -155,6 +156,23 @@ export const courses: Record<string, Course> = {
     await shop.join(next, others[0])
     await shop.work()
     return shop.world.random.pick([old, next])
+  },
+  async 'put back, then replaced'(shop, [old, next, ...others]) {
+    const { world } = shop
+    await shop.work()
+    await shop.meet()
+    const copy = copyStore(old.program.hub.running!.store)
+    await shop.work()
+    await shop.meet()
+    putBack(old.program.hub.running!.store, copy)
+    world.time += 60_000
+    await shop.work()
+    await shop.breakDown(old)
+    await shop.becomeMain(next)
+    await shop.join(next, ...others)
+    await shop.work()
+    await shop.mend(old)
+    return world.random.pick([old, next])
   },
   async 'two worked alone'(shop, [main, ...others]) {
     await shop.work()

@@ -100,9 +100,9 @@ test.each([true, false])(
     accepted(await calls.addPayment('pay_1', payment({ amount: 6_000 })))
     accepted(await refund(sold, { rfCust: 8_000 }))
     const owedBack = () => settledBy(ledger().accountOf(agent), 'out')
-    expect(owedBack()).toMatchObject({ goesBack: 6_000, total: 8_000 })
+    expect(owedBack()).toMatchObject({ open: [{ left: 2_000 }], goesBack: 6_000 })
     accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 8_000 })))
-    expect(owedBack()).toEqual({ open: [], goesBack: 0, total: 0 })
+    expect(owedBack()).toEqual({ open: [], goesBack: 0 })
   },
 )
 

@@ -1,6 +1,5 @@
 import { dotted } from '#core/formats/texts.ts'
 import { backupActions } from '#editions/shared/backup/editionBackup.tsx'
-import { removeDemoAction } from '#editions/shared/settings/demoActions.ts'
 import {
   AccountSection,
   AppSection,
@@ -39,7 +38,6 @@ export function PharmacySettingsScreen() {
             actions={[
               ...backupActions(books.shop, ...booksFiles(books.kind, 'Medical Store', () => pharmacySheets(books))),
               isEmptyPharmacy(books) && { label: 'Demo data', icon: 'star', run: () => openEntry(entries.demo) },
-              removeDemoAction(books.shop),
             ]}
           />
           <AccountSection />

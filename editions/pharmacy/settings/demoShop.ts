@@ -2,7 +2,6 @@ import { liveDocs, nextNo } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { fillWithDemo } from '#editions/shared/settings/demoData.ts'
 import { addRecord } from '#editions/shopTemplate/records.ts'
 import { bills } from '../counter/bill.ts'
 import { saleTotals, sellMedicines } from '../counter/sellMedicines.ts'
@@ -33,9 +32,7 @@ const samples: Sample[] = [
 const companies = ['Noor Pharma', 'Chenab Labs', 'Ravi Remedies']
 
 /** Fills an empty pharmacy with a week of work. */
-export const fillDemoShop = (tx: Tx): void => fillWithDemo(tx, pharmacy.prefix, fillShop)
-
-function fillShop(tx: Tx): void {
+export function fillDemoShop(tx: Tx): void {
   if (liveDocs(tx, medicines).length > 0 || nextNo(tx, bills) > 1) refuse('Demo data sirf khali store mein banta hai')
   const stocked = samples.map(([name, formula, form, rate], at) =>
     addMedicine(tx, tx.newDocId(medicines.prefix), {

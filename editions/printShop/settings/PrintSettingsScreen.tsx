@@ -1,5 +1,4 @@
 import { backupActions } from '#editions/shared/backup/editionBackup.tsx'
-import { removeDemoAction } from '#editions/shared/settings/demoActions.ts'
 import {
   AccountSection,
   AppSection,
@@ -105,7 +104,6 @@ function PrintDataSection({ khata }: { khata: PrintKhata }) {
       actions={[
         ...backupActions(khata.shop, printBackup, printWorkbook),
         khata.loaded && hasNoWork(khata) && demoAction(khata),
-        removeDemoAction(khata.shop),
         khata.all(rates).length === 0 && {
           label: 'Shuru ke rates + stock',
           icon: 'rates',

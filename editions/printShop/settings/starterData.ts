@@ -2,7 +2,6 @@ import { changeDoc, createDoc, liveDocs, nextNo } from '#core/database/documents
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { fillWithDemo } from '#editions/shared/settings/demoData.ts'
 import { customers } from '../khata/customer.ts'
 import { materials, usualInkAlert } from '../materials/material.ts'
 import { eveningIn, orders, orderTotal } from '../orders/order.ts'
@@ -110,9 +109,7 @@ const demoOrders: DemoOrder[] = [
 ]
 
 /** Sample customers, orders and payments for a shop that has none. */
-export const seedDemoData = (tx: Tx): void => fillWithDemo(tx, 'xk', fillShop)
-
-function fillShop(tx: Tx): void {
+export function seedDemoData(tx: Tx): void {
   if (nextNo(tx, orders) > 1 || liveDocs(tx, customers).length > 0) refuse('Demo data sirf khali shop mein banta hai.')
   seedStarterData(tx)
   const daysAgo = (days: number) => tx.now - days * dayLength

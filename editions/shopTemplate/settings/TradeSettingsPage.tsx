@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { backupActions } from '#editions/shared/backup/editionBackup.tsx'
-import { removeDemoAction } from '#editions/shared/settings/demoActions.ts'
 import {
   AccountSection,
   AppSection,
@@ -57,7 +56,6 @@ export function TradeSettingsPage({ name, subtitle, tagline, sheets, children }:
             actions={[
               ...backupActions(books.shop, ...booksFiles(books.kind, name, sheets)),
               offersDemo && { label: 'Demo data', icon: 'star', run: () => openEntry(entries.demo) },
-              removeDemoAction(books.shop),
             ]}
           />
           <AccountSection />

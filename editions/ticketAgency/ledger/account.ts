@@ -61,7 +61,7 @@ export interface PartyAccount extends PartyRecords {
 /** What a payment in this direction settles, and what was paid in advance the other way: that goes back with it. */
 export function settledBy({ receivable, payable }: PartyAccount, direction: Direction) {
   const [side, other] = direction === 'in' ? [receivable, payable] : [payable, receivable]
-  return { open: side.open, goesBack: other.advance, total: roundMoney(side.total + other.advance) }
+  return { open: side.open, goesBack: other.advance }
 }
 
 export function buildAccount(records: PartyRecords): PartyAccount {

@@ -4,7 +4,7 @@ import { accepted, refuse } from '#core/database/refusal.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { restoreBackupFile } from '#editions/shared/backup/editionBackup.tsx'
-import { addDemo, removeDemoAction } from '#editions/shared/settings/demoActions.ts'
+import { addDemo } from '#editions/shared/settings/demoActions.ts'
 import { AppSection, DataSection, SettingsPage } from '#editions/shared/settings/SettingsPage.tsx'
 import { useAlertsSheet } from '#editions/shared/shell/KindShell.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -289,7 +289,6 @@ function BackupSection() {
             icon: 'add',
             run: () => addDemo(demoText, () => calls.addAgencyDemoData()),
           },
-        isMd && removeDemoAction(shop, () => calls.removeAgencyDemoData()),
       ]}
       note={say(
         'The backup (.json) contains tickets, parties, payments, expenses, users and the activity log. To restore you must type RESTORE. "Full data Excel" puts everything in one Excel file (a separate sheet for each). Deleted entries stay in the Recycle Bin.',

@@ -2,7 +2,6 @@ import { createDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { fillWithDemo, takeBackDemo } from '#editions/shared/settings/demoData.ts'
 import { type Actor, act } from '../activity/activity.ts'
 import { buys, expenses } from '../expenses/expense.ts'
 import { nextDocNumber } from '../ledger/documentNumbers.ts'
@@ -35,14 +34,8 @@ const partyId = (letters: string) => `party_demo_${letters}`
 /** Sample records for an agency that has none. They are ordinary ones, and can be edited and deleted. */
 export function addAgencyDemoData(tx: Tx): void {
   const actor = act(tx, 'md')
-  fillWithDemo(tx, 'zv', () => fillAgency(tx, actor))
+  fillAgency(tx, actor)
   actor.log('add', 'settings', actor.say('Demo data added', 'Demo data dala gaya'))
-}
-
-export function removeAgencyDemoData(tx: Tx): number {
-  const { say, log } = act(tx, 'md')
-  log('delete', 'settings', say('Demo data removed', 'Demo data hataya gaya'))
-  return takeBackDemo(tx)
 }
 
 function fillAgency(tx: Tx, { user, say }: Actor): void {

@@ -4,7 +4,7 @@ import { type BackupDoc, restoreDocs } from '#editions/shared/backup/backupDocs.
 import { openSession } from '#editions/shared/staff/staff.ts'
 import { act } from '../activity/activity.ts'
 import { agencyStaff } from '../staff/agencyUser.ts'
-import { addAgencyDemoData, removeAgencyDemoData } from './demoData.ts'
+import { addAgencyDemoData } from './demoData.ts'
 import { type AgencyProfile, agencyProfile } from './profile.ts'
 
 function updateAgencyProfile(tx: Tx, changes: Partial<AgencyProfile>, activityText: string): void {
@@ -24,5 +24,5 @@ function logBackupRestored(tx: Tx, records: number): void {
 }
 
 export const settingsOperations = {
-  writes: { updateAgencyProfile, restoreBackupDocs, logBackupRestored, addAgencyDemoData, removeAgencyDemoData },
+  writes: { updateAgencyProfile, restoreBackupDocs, logBackupRestored, addAgencyDemoData },
 }

@@ -106,8 +106,6 @@ function RefundForm({ ticket, isVoid }: { ticket: AirTicket; isVoid: boolean }) 
   const texts = refundTexts(typed.status)
 
   async function save(): Promise<string | undefined> {
-    if (typed.rfSup === '' && typed.status !== 'part_refund' && isPositive(remainingAirBill(ticket)))
-      return say('Enter "Back from supplier" (0 for nothing)', '"Supplier se wapas" likhein (kuch nahi to 0)')
     check(refundProblem(ticket, refund, { say, money, seesProfit }))
     const isLateVoid = isVoid && midnight(refund.statusAt) !== midnight(ticket.date)
     const wrong = await doubted(isLateVoid && lateVoid(ticket), refundQuestion(ticket, refund, seesProfit))

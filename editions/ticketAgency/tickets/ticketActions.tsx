@@ -45,7 +45,7 @@ export function ticketActions(shop: ShopController, ticket: AirTicket): RecordAc
       },
     can('payments') &&
       isPositive(refundDue) && {
-        label: `${say('Undo refund', 'Refund wapas karein')} (${money(refundDue)})`,
+        label: say('Undo refund', 'Refund wapas karein'),
         icon: 'cash_out',
         run: () => openPaymentForm(shop, { dir: 'out', party, amount: refundDue }),
       },
