@@ -55,10 +55,6 @@ async function serveQueue(user: User) {
   await page.keyboard.type('3000')
   await user.reads('Udhaar (baqi) 2,100')
   await user.hasNoSeriousFault()
-  // the receipt names who got the money: he sent it to himself
-  await keys('Control+Enter')
-  await user.sees('Kis ka khata hai? Chunein.')
-  await user.press('Naya khata: Ali Raza')
   await keys('Control+Enter')
   await expect.poll(() => amountField.inputValue()).toBe('')
   await keys('Alt+q')

@@ -1,5 +1,5 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
-import { decimal, flag, integer, text, type ValuesOf } from '#core/database/field.ts'
+import { decimal, integer, text, type ValuesOf } from '#core/database/field.ts'
 import { digitsOf } from '#core/formats/texts.ts'
 
 const fields = {
@@ -27,15 +27,13 @@ const fields = {
   udhaar: decimal(),
   /** from the wallet's company */
   commission: decimal(),
-  /** The account has had this commission and cost. Those of a phone shop's loads are in the profit alone. */
-  inAccount: flag(),
   cnic: text(),
   /** an expense's category */
   cat: text(),
   custBank: text(),
   custAcc: text(),
   custTitle: text(),
-  /** the customer's khata, as it was chosen when the entry was saved */
+  /** the customer's khata, where he was known when the entry was saved */
   khata: text(),
 }
 
@@ -51,7 +49,7 @@ export const walletTallies = { moved: 'ep.moved', owed: 'ep.owed' }
 export const typedKhata = ({ phone, customerName }: Pick<Values, 'phone' | 'customerName'>): string =>
   digitsOf(phone).slice(-10) || customerName.trim().toLowerCase()
 
-/** Whose khata an entry is on: the chosen one. Where nobody chose, number and name say it. */
+/** Whose khata an entry is on: that of the customer who was known. Of a new one number and name say it. */
 export const khataOf = (tx: Pick<Values, 'khata' | 'phone' | 'customerName'>): string => tx.khata || typedKhata(tx)
 
 /** A transaction id is the same in any letter case. */
@@ -131,7 +129,7 @@ export function walletProfit({ type, amount, charges, cost, commission }: Omit<A
 /** The cash in hand among the accounts. */
 export const cashId = 'cash'
 
-type Moved = Amounts & Pick<Values, 'accountId' | 'toAccountId' | 'inAccount'>
+type Moved = Amounts & Pick<Values, 'accountId' | 'toAccountId'>
 type Movement = readonly [id: string, amount: number]
 
 const both = (from: string, amount: number, to: string, other: number): Movement[] => [
@@ -143,7 +141,8 @@ const both = (from: string, amount: number, to: string, other: number): Movement
 export function walletMovements(tx: Moved): Movement[] {
   const account = tx.accountId || cashId
   const { type, amount, charges, cost } = tx
-  const earned = tx.inAccount ? tx.commission - cost : 0
+  // a phone shop's loads name no account: their commission is in the profit alone
+  const earned = tx.accountId ? tx.commission - cost : 0
   if (isSendingKind(type)) return both(account, earned - amount, cashId, walletPaidNow(tx))
   if (type === 'buy') return both(account, earned + amount, cashId, charges - amount)
   if (type === 'purchase') return both(account, amount, cashId, -amount - cost)

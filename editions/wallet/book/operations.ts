@@ -32,7 +32,7 @@ function addWalletTx(tx: Tx, uid: string, given: Partial<WalletTxValues>): Walle
   refuseIfLocked(tx, tx.now)
   const values = readFields(walletTxs.fields, given) as WalletTxValues
   const profit = checkedProfit(tx, values, given)
-  return createDoc(tx, walletTxs, { ...values, inAccount: true, profit, createdAt: tx.now }, uid)
+  return createDoc(tx, walletTxs, { ...values, profit, createdAt: tx.now }, uid)
 }
 
 /** Figures that are reckoned from each other: of two counters that correct one entry, one has the say over them all. */

@@ -12,8 +12,7 @@ import { type WalletTx, walletProfit, walletTxs, walletTxTitle } from '#editions
 import { type WalletAccount, walletAccounts } from '../accounts/walletAccount.ts'
 import {
   customerByPhoneOrName,
-  khataMeant,
-  khatasLike,
+  khataFor,
   remainingUdhaar,
   udhaarReceivable,
   walletCustomers,
@@ -31,10 +30,8 @@ const account = (uid: string, values: Partial<WalletAccount> = {}) => read(walle
 describe('the balances', () => {
   const money = { accountId: 'a', amount: 5000, charges: 100, cost: 10, commission: 5 }
   it.each<[Partial<WalletTx>, number, number, number, number]>([
-    [{ type: 'sale', ...money, udhaar: 1000 }, -5000, 4100, 0, 95],
-    [{ type: 'buy', ...money }, 5000, -4900, 0, 95],
-    [{ type: 'sale', ...money, inAccount: true }, -5005, 5100, 0, 95],
-    [{ type: 'buy', ...money, inAccount: true }, 4995, -4900, 0, 95],
+    [{ type: 'sale', ...money, udhaar: 1000 }, -5005, 4100, 0, 95],
+    [{ type: 'buy', ...money }, 4995, -4900, 0, 95],
     [{ type: 'load', accountId: '', amount: 200, commission: 5 }, 0, 0, 0, 5],
     [{ type: 'purchase', ...money }, 5000, -5010, 0, -10],
     [{ type: 'cash', amount: -300 }, 0, -300, 0, 0],
@@ -102,51 +99,29 @@ it('gathers a customer by phone, however it was typed, and by name', () => {
   expect(customerByPhoneOrName(book, '', 'UMAR')?.name).toBe('Umar')
 })
 
-describe('whose khata is it', () => {
+describe('a typed customer', () => {
   const book = testBook(
     [],
     [
-      tx({ createdAt: 9, customerName: 'Kashif', phone: '0300-1234567', amount: 900 }),
-      tx({ createdAt: 8, customerName: 'Son', phone: '0300-1234567', type: 'wasooli', amount: 100 }),
-      tx({ createdAt: 7, customerName: 'Ali Raza', phone: '0300-1234567', udhaar: 500 }),
-      tx({ createdAt: 6, customerName: 'Ali', khata: '3001234567', udhaar: 20 }),
-      tx({ createdAt: 5, customerName: 'Umar', phone: '0311', udhaar: 70 }),
-      tx({ createdAt: 4, customerName: 'Umar', phone: '0312', udhaar: 80 }),
-      tx({ createdAt: 3, customerName: 'Bilal', udhaar: 30 }),
-      tx({ createdAt: 2, customerName: 'Zain', phone: '0313', amount: 50 }),
+      tx({ createdAt: 9, customerName: 'Ali', phone: '0300-1234567', type: 'wasooli', amount: 100 }),
+      tx({ createdAt: 8, customerName: 'Ali', phone: '0300-1234567', udhaar: 500 }),
+      tx({ createdAt: 7, customerName: 'Umar', phone: '0311', amount: 70 }),
+      tx({ createdAt: 6, customerName: 'Umar', phone: '0312', udhaar: 80 }),
+      tx({ createdAt: 5, customerName: 'Bilal', udhaar: 30 }),
       tx({ createdAt: 1, customerName: 'Iqbal', phone: '0345-1111111 / 0346-2222222', udhaar: 60 }),
     ],
   )
   it.each([
-    ['Ali Raza', '', '3001234567'],
-    ['', '+92 300 1234567', '3001234567'],
-    // so he was called before
-    ['ali', '0300-1234567', '3001234567'],
-    ['Bilal', '0315', 'bilal'],
-    ['Umar', '0312', undefined],
-    ['Umar', '', undefined],
-    ['Bilal', '0300-1234567', undefined],
-    ['Somebody', '0300-1234567', undefined],
-    // they only ever paid cash
-    ['Kashif', '', 'kashif'],
-    ['Zain', '', 'zain'],
-    ['New', '0316', '0316'],
-    ['', '0345-1111111', '3462222222'],
-    ['', '0346-2222222', '3462222222'],
-  ])('of "%s" with the number "%s"', (customerName, phone, khata) => {
-    expect(khataMeant(book, { khata: '', customerName, phone })).toBe(khata)
-    expect(khataMeant(book, { khata: 'pressed', customerName, phone })).toBe('pressed')
-  })
-
-  it('is offered for a name that is written in another way', () => {
-    const offered = (customerName: string) =>
-      khatasLike(book, { khata: '', customerName, phone: '' }).map(({ name }) => name)
-    expect([offered('Aly'), offered('Raza Khan'), offered('Umar'), offered('')]).toEqual([
-      ['Ali Raza'],
-      ['Ali Raza'],
-      ['Umar', 'Umar'],
-      [],
-    ])
+    ['is known by his number', '', '+92 300 1234567', '3001234567'],
+    ['whatever name stands beside it', 'Bilal', '0300-1234567', '3001234567'],
+    ['by each of his numbers', '', '0345-1111111', '3462222222'],
+    ['by his name', 'ali', '', '3001234567'],
+    ['also with his first number', 'Bilal', '0315', 'bilal'],
+    ['of two of one name he is who owes', 'Umar', '', '0312'],
+    ['is new with another number', 'Ali', '0333', ''],
+    ['is new with another name', 'Aly', '', ''],
+  ])('%s', (_how, customerName, phone, khata) => {
+    expect(khataFor(book, { customerName, phone })).toBe(khata)
   })
 })
 

@@ -4,7 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { nameKey, phoneKey, phoneKeys, sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { isMoneyKind, khataOf, typedKhata, type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { isMoneyKind, khataOf, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 import { findRecords, type SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import { customerAccountText } from '../accounts/bankCatalogue.ts'
 import { transactionsBetween, type WalletBook } from '../book/walletBook.ts'
@@ -15,9 +15,6 @@ export interface WalletCustomer {
   name: string
   phone: string
   cnic: string
-  /** all that his khata is known by, as keys; none where nothing was ever owed or paid */
-  names: ReadonlySet<string>
-  numbers: ReadonlySet<string>
   udhaarGiven: number
   wasooli: number
   /** transactions other than paying back */
@@ -41,19 +38,14 @@ export const customerLabel = ({ name, phone }: WalletCustomer): string => name |
 /** The list hands out the same rows until one of them changes, so each customer is added up once. */
 const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer => {
   const [taken, paid] = [rows.filter(({ udhaar }) => udhaar > 0), rows.filter(({ type }) => type === 'wasooli')]
-  const khata = [...taken, ...paid]
-  // who sent money to his number in cash is not he
-  const his = khata.length > 0 ? khata : rows
   const visits = rows.filter(({ type }) => type !== 'wasooli')
   return {
     key: khataOf(rows[0]),
     at: rows[0].createdAt,
     rows,
-    name: his.find(({ customerName }) => customerName)?.customerName ?? '',
-    phone: his.find(({ phone }) => phone)?.phone ?? '',
-    cnic: his.find(({ cnic }) => cnic)?.cnic ?? '',
-    names: new Set(khata.map(({ customerName }) => nameKey(customerName)).filter(Boolean)),
-    numbers: new Set(khata.flatMap(({ phone }) => phoneKeys(phone)).filter(Boolean)),
+    name: rows.find(({ customerName }) => customerName)?.customerName ?? '',
+    phone: rows.find(({ phone }) => phone)?.phone ?? '',
+    cnic: rows.find(({ cnic }) => cnic)?.cnic ?? '',
     udhaarGiven: sumOf(taken, ({ udhaar }) => udhaar),
     wasooli: sumOf(paid, ({ amount }) => amount),
     count: visits.length,
@@ -88,55 +80,32 @@ export const owingCustomers = (book: WalletBook): WalletCustomer[] =>
 export const udhaarReceivable = (book: WalletBook): number =>
   [...book.owed.values()].reduce((sum, due) => sum + Math.max(due, 0), 0)
 
-/** What a form knows of a customer: his khata once it was pressed, and what was typed. */
-type Typed = Pick<WalletTx, 'khata' | 'phone' | 'customerName'>
+/** Of two of one name the one who owes, else the one who came last. */
+const known = memoize((book: WalletBook) => {
+  const customers = [...owingCustomers(book), ...walletCustomers(book)].reverse()
+  return {
+    byNumber: new Map(customers.flatMap((one) => phoneKeys(one.phone).map((key) => [key, one] as const))),
+    byName: new Map(customers.map((one) => [nameKey(one.name), one])),
+  }
+})
 
-const hasKhata = ({ names, numbers }: WalletCustomer) => names.size + numbers.size > 0
-
-const khatas = memoize((book: WalletBook) => walletCustomers(book).filter(hasKhata))
-
-/** The khatas that have the typed name or number. */
-const khatasNamed = (book: WalletBook, { phone, customerName }: Typed) =>
-  khatas(book).filter(({ names, numbers }) => names.has(nameKey(customerName)) || numbers.has(phoneKey(phone)))
-
-const allows = (known: ReadonlySet<string>, typed: string) => typed === '' || known.size === 0 || known.has(typed)
-
-/**
- * Whose khata a form is about: the one that was pressed, else the only one that the typed name and number mean, else a new one
- * or the entry's `own`. Nothing where they may mean several or disagree: the user has to press one.
- */
-export function khataMeant(book: WalletBook, typed: Typed, own = ''): string | undefined {
-  if (typed.khata) return typed.khata
-  const [one, another] = khatasNamed(book, typed)
-  if (!one) return own || newKhata(book, typed)
-  const isHe = allows(one.names, nameKey(typed.customerName)) && allows(one.numbers, phoneKey(typed.phone))
-  return isHe && !another ? one.key : undefined
+/** By his number, else by his name. One of that name who has another number is somebody else. */
+export function customerByPhoneOrName(book: WalletBook, phone: string, name: string): WalletCustomer | undefined {
+  const numbered = phone.trim() ? known(book).byNumber.get(phoneKey(phone)) : undefined
+  const named = name.trim() ? known(book).byName.get(nameKey(name)) : undefined
+  return numbered ?? (phone.trim() && named?.phone ? undefined : named)
 }
 
-/** The khata of this key, unless its customer has only ever paid cash. */
-export function khataByKey(book: WalletBook, key = ''): WalletCustomer | undefined {
-  const customer = customerByKey(book, key)
-  return customer && hasKhata(customer) ? customer : undefined
+/** Whose khata an entry is on that names this customer; empty for a new one. A corrected name or number alone changes no khata. */
+export function khataFor(
+  book: WalletBook,
+  { phone, customerName }: Pick<WalletTx, 'phone' | 'customerName'>,
+  edited?: WalletTx,
+): string {
+  if (edited && sameName(edited.customerName, customerName) && edited.phone === phone.trim()) return edited.khata
+  const own = edited && (edited.udhaar > 0 || edited.type === 'wasooli') ? khataOf(edited) : ''
+  return customerByPhoneOrName(book, phone, customerName)?.key ?? own
 }
-
-export function newKhata(book: WalletBook, typed: Typed): string {
-  const key = typedKhata(typed)
-  return khataByKey(book, key) ? walletTxs.newId() : key
-}
-
-/** Whom a form offers: the khatas of that name or number, and who owes and is called alike, as "Aly" and "Ali Raza". */
-export function khatasLike(book: WalletBook, typed: Typed): WalletCustomer[] {
-  const beginnings = nameKey(typed.customerName).match(/(?<!\S)\S{2}/g) ?? []
-  const isAlike = ({ names }: WalletCustomer) =>
-    [...names].some((name) => beginnings.some((beginning) => ` ${name}`.includes(` ${beginning}`)))
-  return [...new Set([...khatasNamed(book, typed), ...owingCustomers(book).filter(isAlike)])]
-}
-
-/** By his number, else by his name. */
-export const customerByPhoneOrName = (book: WalletBook, phone: string, name: string): WalletCustomer | undefined =>
-  khatas(book).find(({ numbers }) => numbers.has(phoneKey(phone))) ??
-  customerByKey(book, typedKhata({ phone, customerName: '' })) ??
-  walletCustomers(book).find((customer) => name && sameName(customer.name, name))
 
 export const mostVisitsFirst = (a: WalletCustomer, b: WalletCustomer): number => b.count - a.count || b.at - a.at
 

@@ -41,7 +41,6 @@ import { AccountChips } from '../accounts/accountViews.tsx'
 import { WalletAccountForm } from '../accounts/WalletAccountForm.tsx'
 import { chargesTable, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { counterKinds, isIdentified, type WalletTxValues } from '../book/walletTxProblem.ts'
-import { KhataChips, whoseKhata } from '../customers/KhataChips.tsx'
 import { CustomerAccountField, FrequentCustomersStrip, pickWalletCustomer } from '../customers/pickers.tsx'
 import { filledText, openReceiptFill } from '../receiptFill/openReceiptFill.tsx'
 import { printWalletSlip, txNow } from '../slips/walletPapers.ts'
@@ -53,15 +52,11 @@ import {
   draftOf,
   draftValues,
   emptyDraft,
-  khataOwing,
-  paidNowLabel,
   type TxDraft,
   withCustomer,
   withKind,
-  withName,
   withPhone,
   withReceipt,
-  withUdhaar,
 } from './txDraft.ts'
 
 const doneTexts: Record<string, string> = {
@@ -110,7 +105,6 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     const values = draftValues(withAccount(form.latest()), known, table, edited)
     if (!edited && !values.accountId) return 'Pehle account chunein (ya Accounts mein naya banayein).'
     checkWalletTx(shop, values, edited)
-    if (values.udhaar > 0 && !values.khata) return whoseKhata
     const twin = await usedTid(shop, values.tid, edited)
     if (await doubted(twin, lowBalance(shop, [values.accountId, cashId], values, edited))) return
     uid.current ||= walletTxs.newId()
@@ -154,12 +148,12 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
     const typedCharges = await openCharges(values.charges)
     if (typedCharges !== undefined) form.set({ typedCharges })
   }
-  return { book, form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges }
+  return { form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges }
 }
 
 /** The screen on which the agent records what a customer sends, takes out or pays. */
 export function WalletTxForm({ kind, edited }: Props) {
-  const { book, form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges } =
+  const { form, draft, values, offered, amountField, change, save, fillFromReceipt, pickCustomer, editCharges } =
     useWalletTxForm({ kind, edited })
   const [dueLabel, due] = cashDue(values)
   const ids = offered.map((account) => account.uid)
@@ -172,7 +166,7 @@ export function WalletTxForm({ kind, edited }: Props) {
     'ep.receipt': edited ? undefined : fillFromReceipt,
     'ep.customer': hasCustomer ? pickCustomer : undefined,
     'ep.charges': hasCustomer ? editCharges : undefined,
-    'ep.udhaar': isSendingKind(draft.type) ? () => form.set(withUdhaar(draft, !draft.isUdhaar, book)) : undefined,
+    'ep.udhaar': isSendingKind(draft.type) ? () => form.set({ isUdhaar: !draft.isUdhaar }) : undefined,
   })
 
   return (
@@ -237,7 +231,7 @@ export function WalletTxForm({ kind, edited }: Props) {
           </Stack>
         </Card>
         <TxSummary values={values} edited={edited} onCharges={editCharges}>
-          {isSendingKind(draft.type) && <UdhaarFields form={form} edited={edited} />}
+          {isSendingKind(draft.type) && <UdhaarFields form={form} />}
         </TxSummary>
       </Panes>
     </FormPage>
@@ -267,7 +261,7 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
       {isMoneyKind(draft.type) ? (
         <Grid columns={[2, 2]}>
           <TextField
-            label={draft.isUdhaar ? 'Customer ka mobile' : 'Mobile'}
+            label="Mobile"
             keys="tel"
             isPrivate
             value={draft.phone}
@@ -276,7 +270,7 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
           <TextField
             label="Customer ka naam"
             value={draft.customerName}
-            onChange={(name) => set(withName(form.latest(), name))}
+            onChange={(customerName) => set({ customerName, isNameKnown: false })}
           />
           {tid}
           <TextField
@@ -298,10 +292,8 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
   )
 }
 
-function UdhaarFields({ form, edited }: { form: PageForm<TxDraft>; edited?: WalletTx }) {
-  const book = useShop(walletBook)
-  const { values: draft, set } = form
-  const { isUdhaar } = draft
+function UdhaarFields({ form }: { form: PageForm<TxDraft> }) {
+  const { isUdhaar } = form.values
   const keys = useShortcutLabels(walletTxShortcuts)('ep.udhaar')
   return (
     <>
@@ -309,19 +301,10 @@ function UdhaarFields({ form, edited }: { form: PageForm<TxDraft>; edited?: Wall
         label="Udhaar"
         detail={keyed('Customer poore paise abhi nahi de raha', keys)}
         on={isUdhaar}
-        onChange={(isUdhaar) => set(withUdhaar(form.latest(), isUdhaar, book))}
+        onChange={(isUdhaar) => form.set({ isUdhaar })}
       />
       {isUdhaar && (
-        <>
-          <NumberField label={paidNowLabel} hint="0" autoFocus={!form.start.isUdhaar} {...bound(form, 'paidNow')} />
-          <KhataChips
-            book={book}
-            typed={draft}
-            meant={khataOwing(draft, book, edited)}
-            onPick={(customer) => set(withCustomer(form.latest(), customer))}
-            onNew={(khata) => set({ khata, isReceiver: false })}
-          />
-        </>
+        <NumberField label="Abhi kitne diye" hint="0" autoFocus={!form.start.isUdhaar} {...bound(form, 'paidNow')} />
       )}
     </>
   )

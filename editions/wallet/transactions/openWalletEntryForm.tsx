@@ -2,7 +2,7 @@ import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { refuse } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { sameName } from '#core/formats/texts.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { exceeds, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -15,7 +15,8 @@ import {
   walletTxIcon,
   walletTxs,
 } from '#editions/shared/wallet/walletTx.ts'
-import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
+import { Chip } from '#kit/buttons/Chip.tsx'
+import { ChipGroup, Chips, textChoices } from '#kit/buttons/Chips.tsx'
 import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -34,13 +35,10 @@ import { AccountChips } from '../accounts/accountViews.tsx'
 import { walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
-import { KhataChips, whoseKhata } from '../customers/KhataChips.tsx'
 import {
   customerByKey,
   customerLabel,
-  hasAdvance,
-  khataByKey,
-  khataMeant,
+  khataFor,
   owingCustomers,
   remainingUdhaar,
   type WalletCustomer,
@@ -66,10 +64,7 @@ const isOnKhata = (type: string) => type === 'wasooli' || type === oldUdhaar
 
 const categories = ['Chai / Khana', 'Kiraya', 'Bijli', 'Internet / Phone', 'Tankhwah', 'Aana jana', 'Doosra']
 
-interface Entry extends Record<'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string> {
-  /** of a customer who was pressed; typing another name or number forgets it */
-  khata: string
-}
+type Entry = Record<'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string>
 
 /** The form of an own transfer, a wasooli, old udhaar, a company commission or an expense. */
 export async function openWalletEntryForm(
@@ -85,16 +80,12 @@ export async function openWalletEntryForm(
     icon: walletTxIcon(type),
     width: 600,
     saveLabel: edited ? 'Update karein' : 'Save',
-    values: {
-      ...startOf(walletBook(shop), type, edited),
-      ...(customer && { ...fromCustomer(customer), amount: owedText(customer) }),
-    },
+    values: { ...startOf(walletBook(shop), type, edited), ...(customer && paymentOf(customer)) },
     fields: (form) => <EntryFields type={type} form={form} edited={edited} hasCustomer={!!customer} />,
     save: async (entry) => {
       const book = isOnKhata(type) ? await wholeWalletBook(shop) : walletBook(shop)
       const values = entryValues(book, type, entry, edited)
       checkWalletTx(shop, values, edited)
-      if (isOnKhata(type) && !values.khata) return whoseKhata
       const takesMoney = type === 'self' || type === 'expense' || values.amount < 0
       const wrong = await doubted(
         takesMoney && lowBalance(shop, [values.accountId], values, edited),
@@ -106,13 +97,12 @@ export async function openWalletEntryForm(
   })
   if (!saved) return
   const paid = moneyIn(saved.amount)
-  const payer = payerIn(walletBook(shop), type, saved)
   const amount = money(Math.abs(paid))
   notice(`${paid < 0 ? 'Advance wapas' : title} ${edited ? 'update' : 'save'} ho gaya • ${amount}`)
   if (type === 'wasooli' && !edited && paid > 0)
     showFeedbackAnimation({
       kind: 'paymentDone',
-      title: payer && hasAdvance(payer) ? 'Advance jama!' : 'Udhaar wasool!',
+      title: 'Udhaar wasool!',
       detail: amount,
       note: saved.customerName,
     })
@@ -128,23 +118,14 @@ function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
     to: tx.toAccountId || (from === cashId ? first : cashId),
     amount: numberFieldText(amount),
     fee: numberFieldText(cost),
-    khata: khataOf(tx),
   }
 }
 
-const fromCustomer = (customer: WalletCustomer) => ({
+const paymentOf = (customer: WalletCustomer) => ({
   customerName: customer.name,
   phone: customer.phone,
-  khata: customer.key,
+  amount: numberFieldText(Math.max(remainingUdhaar(customer), 0)),
 })
-
-const owedText = (customer: WalletCustomer) => numberFieldText(Math.max(remainingUdhaar(customer), 0))
-
-/** Whose khata the entry is on. A payment under a name that nobody has would be an advance: somebody new has to be pressed. */
-function khataChosen(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): string | undefined {
-  const khata = khataMeant(book, entry, edited && khataOf(edited))
-  return entry.khata || type === oldUdhaar ? khata : khataByKey(book, khata)?.key
-}
 
 function entryValues(book: WalletBook, type: string, entry: Entry, edited?: WalletTx): WalletTxValues {
   const { createdAt: _, profit: __, ...before } = edited ?? walletTxs.make({ type })
@@ -156,12 +137,12 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
     return { ...values, cost: moneyIn(entry.fee), toAccountId: entry.to, toAccountName }
   }
   if (!isOnKhata(type)) return values
-  const khata = khataChosen(book, type, entry, edited) ?? ''
-  const customer = khataByKey(book, khata) ?? { name: '', phone: '' }
-  const typed = entry.customerName.trim()
-  const customerName = !typed || sameName(customer.name, typed) ? customer.name : typed
-  const payer = { khata, customerName, phone: entry.phone.trim() || customer.phone }
-  return { ...values, ...payer, ...(type === oldUdhaar && { accountId: '', accountName: '', udhaar: values.amount }) }
+  const payer = { customerName: entry.customerName.trim(), phone: entry.phone.trim() }
+  const khata = khataFor(book, payer, edited)
+  return {
+    ...{ ...values, ...payer, khata },
+    ...(type === oldUdhaar && { accountId: '', accountName: '', udhaar: values.amount }),
+  }
 }
 
 /** What the customer owes, as if the edited payment had not been made; below 0 his advance. */
@@ -171,7 +152,7 @@ function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
 }
 
 function overpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Doubt | undefined {
-  const customer = khataByKey(book, values.khata)
+  const customer = customerByKey(book, khataOf(values))
   const balance = customer ? dueBefore(customer, edited) : 0
   const [due, advance] = [Math.max(balance, 0), Math.max(-balance, 0)]
   if (exceeds(-values.amount, advance)) refuse(`Sirf ${money(advance)} wapas ho sakte hain`)
@@ -187,8 +168,10 @@ const dueText = (due: number) =>
   due < 0 ? `Is customer ka advance: ${money(-due)}` : `Is customer ka baqi udhaar: ${money(due)}`
 
 /** Who pays, once all transactions are read. */
-const payerIn = (book: WalletBook, type: string, entry: Entry, edited?: WalletTx) =>
-  book.transactions.loaded ? khataByKey(book, khataChosen(book, type, entry, edited)) : undefined
+const payerIn = (book: WalletBook, entry: Entry, edited?: WalletTx) =>
+  book.transactions.loaded
+    ? customerByKey(book, khataOf({ ...entry, khata: khataFor(book, entry, edited) }))
+    : undefined
 
 interface FieldsProps {
   type: string
@@ -198,15 +181,12 @@ interface FieldsProps {
 
 function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { hasCustomer: boolean }) {
   const { values, set } = form
-  const payer = useShop((shop) => type === 'wasooli' && payerIn(walletBook(shop), type, values, edited))
+  const payer = useShop((shop) => type === 'wasooli' && payerIn(walletBook(shop), values, edited))
   const mayGoBack = payer && isDue(-dueBefore(payer, edited))
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const pickDebtor = (customer: WalletCustomer) => {
-    const { amount } = values
-    const isTyped = amount !== '' && amount !== (payer && owedText(payer))
-    const keepsAmount = type !== 'wasooli' || edited || isTyped
     // the amount must stand in its field before it can be selected there
-    flushSync(() => set({ ...fromCustomer(customer), amount: keepsAmount ? amount : owedText(customer) }))
+    flushSync(() => set(paymentOf(customer)))
     focusField(amountField.current)
   }
   return (
@@ -266,25 +246,29 @@ function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { hasCus
 function DebtorFields({ type, form, edited, onPick }: FieldsProps & { onPick: (customer: WalletCustomer) => void }) {
   const book = useShop(walletBook)
   const { values, set } = form
-  const found = payerIn(book, type, values, edited)
+  const found = payerIn(book, values, edited)
+  const debtors = type === 'wasooli' && !edited && book.transactions.loaded ? owingCustomers(book).slice(0, 12) : []
   return (
     <>
-      {book.transactions.loaded && (
-        <KhataChips
-          book={book}
-          typed={values}
-          meant={khataChosen(book, type, values, edited)}
-          others={edited || type === oldUdhaar ? [] : owingCustomers(book)}
-          onPick={onPick}
-          onNew={(khata) => set({ khata })}
-        />
+      {debtors.length > 0 && (
+        <ChipGroup label="Kis ka udhaar">
+          {debtors.map((customer) => (
+            <Chip
+              key={customer.key}
+              label={dotted(customerLabel(customer), money(remainingUdhaar(customer)))}
+              selected={customer === found}
+              enter="skip"
+              onPress={() => onPick(customer)}
+            />
+          ))}
+        </ChipGroup>
       )}
       <Grid columns={[2, 2]}>
         <TextField
           label="Customer ka naam"
           hint="Ali Raza"
           value={values.customerName}
-          onChange={(customerName) => set({ customerName, khata: '' })}
+          onChange={(customerName) => set({ customerName })}
         />
         <TextField
           label="Mobile"
@@ -292,7 +276,7 @@ function DebtorFields({ type, form, edited, onPick }: FieldsProps & { onPick: (c
           keys="tel"
           isPrivate
           value={values.phone}
-          onChange={(phone) => set({ phone, khata: '' })}
+          onChange={(phone) => set({ phone })}
         />
       </Grid>
       {found && <InfoBox tone="warning">{dueText(dueBefore(found, edited))}</InfoBox>}

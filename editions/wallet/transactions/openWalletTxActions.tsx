@@ -30,7 +30,6 @@ import { counterKinds } from '../book/walletTxProblem.ts'
 import { walletCalls } from '../data.ts'
 import { printWalletSlip, txNow, walletSlipPaper } from '../slips/walletPapers.ts'
 import { openWalletEntryForm } from './openWalletEntryForm.tsx'
-import { tellAdvanceAfter } from './storeWalletTx.ts'
 import { WalletTxForm } from './WalletTxForm.tsx'
 
 const actions = {
@@ -52,7 +51,7 @@ const actions = {
     const what = dotted(walletTxTitle(tx), money(Math.abs(tx.amount)), tx.customerName || tx.phone)
     const text = `${what}\n\nYe transaction hamesha ke liye delete ho jayegi.`
     if (!(await confirmDelete({ title: 'Delete?', text }))) return
-    await tellAdvanceAfter(shop, tx, async () => accepted(await walletCalls(shop).deleteWalletTx(tx.uid)))
+    accepted(await walletCalls(shop).deleteWalletTx(tx.uid))
     notice('Transaction delete ho gayi')
   },
 }

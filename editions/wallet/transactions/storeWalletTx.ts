@@ -1,13 +1,12 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
-import { fallsShort, isDue } from '#core/formats/tolerances.ts'
+import { fallsShort } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { closedDayText } from '#editions/shared/wallet/walletClosing.ts'
-import { cashId, khataOf, labelWalletTxType, type WalletTx, walletEffectOn } from '#editions/shared/wallet/walletTx.ts'
+import { cashId, labelWalletTxType, type WalletTx, walletEffectOn } from '#editions/shared/wallet/walletTx.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
-import { warn } from '#kit/overlays/notice.ts'
 import { chargesTable, isDayLocked, walletBook, wholeWalletBook } from '../book/shopWallet.ts'
 import { balanceWithout, findTid, walletAccountLabel } from '../book/walletBook.ts'
 import { type WalletTxValues, walletTxProblem } from '../book/walletTxProblem.ts'
@@ -20,23 +19,6 @@ export function checkWalletTx(shop: ShopController, values: WalletTxValues, edit
   const problem = walletTxProblem(values, chargesTable(shop))
   if (problem) refuse(problem)
   if (isDayLocked(shop, edited?.createdAt ?? Date.now())) refuse(closedDayText)
-}
-
-/** What a customer has left at the shop. */
-const advanceIn = (shop: ShopController, khata: string): number => Math.max(-(walletBook(shop).owed.get(khata) ?? 0), 0)
-
-/** Corrects or deletes an entry. What its customer has paid for it stays in his khata, and the user must know. */
-export async function tellAdvanceAfter<Result>(
-  shop: ShopController,
-  tx: WalletTx,
-  correct: () => Promise<Result>,
-): Promise<Result> {
-  const before = advanceIn(shop, khataOf(tx))
-  const result = await correct()
-  const advance = advanceIn(shop, khataOf(tx))
-  if (isDue(advance - before))
-    warn(`${[tx.customerName, tx.phone].join(' ').trim()} ka advance ab ${money(advance)} hai.`)
-  return result
 }
 
 export async function usedTid(shop: ShopController, tid: string, edited?: WalletTx): Promise<Doubt | undefined> {
@@ -80,6 +62,5 @@ export async function storeWalletTx(
 ): Promise<WalletTx> {
   const calls = walletCalls(shop)
   if (!edited) return accepted(await calls.addWalletTx(uid, values))
-  const changes = changedValues(edited, values)
-  return tellAdvanceAfter(shop, edited, async () => accepted(await calls.editWalletTx(edited.uid, changes, edited)))
+  return accepted(await calls.editWalletTx(edited.uid, changedValues(edited, values), edited))
 }

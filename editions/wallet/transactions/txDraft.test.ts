@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { defaultChargesTable } from '#editions/shared/wallet/chargesTable.ts'
 import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
@@ -12,10 +12,8 @@ import {
   type TxDraft,
   withCustomer,
   withKind,
-  withName,
   withPhone,
   withReceipt,
-  withUdhaar,
 } from './txDraft.ts'
 
 const stored = (data: Partial<WalletTx>) => walletTxs.read({ collection: '', uid: 'old', updatedAt: 1, data })
@@ -80,66 +78,19 @@ it('fills in a known customer, and does not hand his details on to the next numb
   expect(withPhone({ ...sale, customerName: 'Typed' }, ali.phone, book).customerName).toBe('Typed')
 })
 
-describe('udhaar of Imran, who sends money to Bilal', () => {
-  const imran = stored({ customerName: 'Imran', phone: '0333-1112223', udhaar: 500 })
-  const receipt = parseWalletReceipt('Rs 700 sent to Bilal Khan 03217654321 TID 123456789', [])
-  const received = { custAcc: '03217654321', isReceiver: false }
-  const typed = { ...sale, customerName: 'Imran', phone: '03217654321' }
-  const read = withReceipt(sale, receipt, book, table)
-  const bilal = testBook([], [stored({ customerName: 'Bilal', phone: received.custAcc, udhaar: 500 })])
-  const numbered = withPhone({ ...sale, isUdhaar: true }, received.custAcc, bilal)
-  it.each([
-    ['known, by his name and where the money goes', [imran], typed, '3331112223', imran.phone],
-    ['new, by his name and where the money goes', [], typed, 'imran', ''],
-    ['new, by a receipt that names Bilal', [], withName(withUdhaar(read, true, book), 'Imran'), 'imran', ''],
-    ['pressed beside a receipt', [imran], read, '3331112223', imran.phone],
-    ['typed over the name that the number had', [], withName(numbered, 'Imran'), 'imran', ''],
-  ])('%s', (_how, txs, draft, khata, phone) => {
-    const known = testBook([account], txs)
-    const [customer] = walletCustomers(known)
-    const owing = withUdhaar(draft, true, known)
-    const final = customer && draft === read ? withCustomer(owing, customer) : owing
-    expect(final).toMatchObject({ customerName: 'Imran', phone, ...received })
-    expect(draftValues(final, known, table)).toMatchObject({
-      khata,
-      phone,
-      custAcc: received.custAcc,
-      udhaar: expect.any(Number),
-    })
-  })
-
-  it('is on no khata while only the receipt names somebody', () => {
-    expect(draftValues({ ...read, isUdhaar: true }, book, table)).toMatchObject({
-      khata: '',
-      customerName: 'Bilal Khan',
-    })
-    expect(withPhone(read, '0300', book).isReceiver).toBe(false)
-  })
-})
-
-it('who is pressed and had no number keeps his khata when his number is typed', () => {
+it('who had no number keeps his khata when his number is typed', () => {
   const known = testBook([account], [stored({ customerName: 'Ali', udhaar: 500 })])
-  const pressed = withCustomer(withUdhaar(sale, true, known), walletCustomers(known)[0])
-  const values = draftValues(withPhone(pressed, '0300-5555555', known), known, table)
+  const chosen = withCustomer({ ...sale, isUdhaar: true }, walletCustomers(known)[0])
+  const values = draftValues(withPhone(chosen, '0300-5555555', known), known, table)
   expect(values).toMatchObject({ customerName: 'Ali', phone: '0300-5555555', khata: 'ali' })
 })
 
 it('a name or number that is corrected leaves the udhaar on its khata', () => {
   const old = stored({ customerName: 'Alli', accountId: 'a', amount: 500, udhaar: 500 })
   const known = testBook([account], [old])
-  const correct = (change: (draft: TxDraft) => TxDraft) => draftValues(change(draftOf(old, table)), known, table, old)
-  expect(correct((draft) => withName(draft, 'Ali'))).toMatchObject({ customerName: 'Ali', khata: 'alli' })
-  expect(correct((draft) => withPhone(draft, '0301', known))).toMatchObject({ phone: '0301', khata: 'alli' })
-})
-
-it('an entry that was paid in cash is on no khata: its number can be corrected, or was where the money went', () => {
-  const umar = stored({ uid: 'his', customerName: 'Umar', phone: '0300-1234567', udhaar: 900 })
-  const old = stored({ customerName: 'Kashif', phone: umar.phone, accountId: 'a', amount: 500 })
-  const known = testBook([account], [umar, old])
-  const open = draftOf(old, table)
-  expect(draftValues(withPhone(open, '0301', known), known, table, old)).toMatchObject({ phone: '0301', khata: '' })
-  const owing = draftValues(withUdhaar(open, true, known), known, table, old)
-  expect(owing).toMatchObject({ udhaar: 500, customerName: 'Kashif', khata: 'kashif', custAcc: umar.phone })
+  const correct = (typed: Partial<TxDraft>) => draftValues({ ...draftOf(old, table), ...typed }, known, table, old)
+  expect(correct({ customerName: 'Ali' })).toMatchObject({ customerName: 'Ali', khata: 'alli' })
+  expect(correct({ phone: '0301' })).toMatchObject({ phone: '0301', khata: 'alli' })
 })
 
 it('takes from a receipt only what was found', () => {

@@ -1,12 +1,11 @@
 import { filled } from '#core/formats/present.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { phoneKey, samePhone } from '#core/formats/texts.ts'
 import { type ChargeQuote, type ChargesTable, quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
-import { isMoneyKind, isSendingKind, khataOf, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
+import { isMoneyKind, isSendingKind, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
-import { customerByPhoneOrName, khataByKey, khataMeant, type WalletCustomer } from '../customers/walletCustomer.ts'
+import { customerByPhoneOrName, khataFor, type WalletCustomer } from '../customers/walletCustomer.ts'
 import type { WalletReceiptFields } from '../receiptFill/parseWalletReceipt.ts'
 
 /** The transaction form as it is typed. */
@@ -19,12 +18,8 @@ export interface TxDraft {
   /** of a purchase */
   cost: string
   customerName: string
-  /** of a customer who was pressed; typing another name forgets it */
-  khata: string
   /** the name came from a known number, and goes again with it */
   isNameKnown: boolean
-  /** name or number came from a receipt: whoever got the money, and maybe not who stands at the counter */
-  isReceiver: boolean
   phone: string
   cnic: string
   tid: string
@@ -36,7 +31,7 @@ export interface TxDraft {
   custTitle: string
 }
 
-const noCustomer = { customerName: '', khata: '', isNameKnown: false, isReceiver: false, phone: '', cnic: '' }
+const noCustomer = { customerName: '', isNameKnown: false, phone: '', cnic: '' }
 const noBank = { custBank: '', custAcc: '', custTitle: '' }
 
 export const emptyDraft = (type: string, accountId: string): TxDraft => ({
@@ -61,8 +56,6 @@ export function draftOf(tx: WalletTx, table: ChargesTable): TxDraft {
   return {
     ...emptyDraft(tx.type, tx.accountId),
     ...{ customerName, phone, cnic, tid, note, custBank, custAcc, custTitle },
-    // what was paid in cash is on nobody's khata, unless he was pressed
-    khata: tx.udhaar > 0 ? khataOf(tx) : tx.khata,
     amount: numberFieldText(tx.amount),
     typedCharges:
       isMoneyKind(tx.type) && quoteCharges(table, tx.type, tx.amount).charges === tx.charges ? undefined : tx.charges,
@@ -74,9 +67,8 @@ export function draftOf(tx: WalletTx, table: ChargesTable): TxDraft {
 
 const accountKinds = ['sale', 'buy', 'transfer']
 
-/** With udhaar the mobile is that of who owes, so where the money went needs a place of its own. */
-export const asksBankDetails = (table: ChargesTable, { type, isUdhaar }: Pick<TxDraft, 'type' | 'isUdhaar'>): boolean =>
-  isUdhaar || (table.customerBankDetails && accountKinds.includes(type))
+export const asksBankDetails = (table: ChargesTable, { type }: Pick<TxDraft, 'type'>): boolean =>
+  table.customerBankDetails && accountKinds.includes(type)
 
 function quoteOf(draft: TxDraft, amount: number, table: ChargesTable, edited?: WalletTx): ChargeQuote {
   const { type } = draft
@@ -86,10 +78,6 @@ function quoteOf(draft: TxDraft, amount: number, table: ChargesTable, edited?: W
   const charges = draft.typedCharges ?? (amount > 0 ? quote.charges : 0)
   return { charges, cost: quote.cost, commission: quote.commission }
 }
-
-/** Whose khata the udhaar goes on; nothing while that is open. A receipt names who got the money, and maybe not who owes it. */
-export const khataOwing = (draft: TxDraft, book: WalletBook, edited?: WalletTx): string | undefined =>
-  draft.isReceiver ? undefined : khataMeant(book, draft, edited?.udhaar ? khataOf(edited) : '')
 
 /** The transaction that the form stands for. */
 export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTable, edited?: WalletTx): WalletTxValues {
@@ -103,10 +91,9 @@ export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTabl
   const udhaar = draft.isUdhaar && isSendingKind(type) ? Math.max(unpaid, 0) : 0
   return {
     ...{ type, accountId, amount, ...quote, toAccountId: '', toAccountName: '', cat: '' },
-    inAccount: edited?.inAccount ?? true,
     accountName: edited?.accountId === accountId ? edited.accountName : walletAccountLabel(book, accountId),
     udhaar,
-    khata: (udhaar > 0 ? khataOwing(draft, book, edited) : customer.khata) ?? '',
+    khata: khataFor(book, customer, edited),
     customerName: customer.customerName.trim(),
     phone: customer.phone.trim(),
     cnic: customer.cnic.trim(),
@@ -118,8 +105,6 @@ export function draftValues(draft: TxDraft, book: WalletBook, table: ChargesTabl
   }
 }
 
-export const paidNowLabel = 'Abhi kitne diye'
-
 export const withKind = (draft: TxDraft, type: string): TxDraft =>
   type === draft.type
     ? draft
@@ -130,54 +115,25 @@ const bankOf = ({ custBank, custAcc, custTitle }: typeof noBank) => ({ custBank,
 const lastBankOf = (rows: WalletCustomer['rows'], type: string) =>
   bankOf(rows.find((tx) => tx.type === type && (tx.custBank || tx.custAcc)) ?? noBank)
 
-/** With udhaar name and mobile are those of who owes. What stood there of who got the money goes to the account's fields. */
-function withDebtor(draft: TxDraft, debtor: Pick<TxDraft, 'customerName' | 'phone' | 'khata'>): TxDraft {
-  const { customerName, phone, isReceiver, custAcc, custTitle } = draft
-  return {
-    ...{ ...draft, ...debtor, isReceiver: false },
-    custAcc: custAcc || (samePhone(phone, debtor.phone) ? '' : phone),
-    custTitle: custTitle || (isReceiver ? customerName : ''),
-  }
-}
-
-export function withCustomer(draft: TxDraft, { name, key, phone, cnic, rows }: WalletCustomer): TxDraft {
-  const customer = { customerName: name, khata: key, phone }
-  const next = draft.isUdhaar ? withDebtor(draft, customer) : { ...draft, ...customer, ...lastBankOf(rows, draft.type) }
-  return { ...next, cnic, isNameKnown: phone !== '', isReceiver: false }
-}
+export const withCustomer = (draft: TxDraft, { name, phone, cnic, rows }: WalletCustomer): TxDraft => ({
+  ...{ ...draft, customerName: name, phone, cnic, isNameKnown: phone !== '' },
+  ...lastBankOf(rows, draft.type),
+})
 
 /** A known number fills what is still empty. What an earlier number filled goes, so that no stranger gets it. */
 export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDraft {
   const [before, known] = [draft.phone, phone].map((number) => customerByPhoneOrName(book, number, ''))
-  const next = { ...draft, phone, isReceiver: false }
+  const next = { ...draft, phone }
   if (draft.isNameKnown && before && before !== known) {
     if (next.cnic === before.cnic) next.cnic = ''
     const bank = lastBankOf(before.rows, draft.type)
     if (next.custAcc === bank.custAcc && next.custBank === bank.custBank) Object.assign(next, noBank)
   }
   if (next.isNameKnown || !next.customerName)
-    Object.assign(next, { customerName: known?.name ?? '', isNameKnown: known !== undefined, khata: '' })
+    Object.assign(next, { customerName: known?.name ?? '', isNameKnown: known !== undefined })
   if (!known) return next
   const hasBank = Object.values(bankOf(next)).some(Boolean)
   return { ...next, cnic: next.cnic || known.cnic, ...(!hasBank && lastBankOf(known.rows, draft.type)) }
-}
-
-/** A number beside the name of somebody who is not known by it is where the money went. */
-export function withUdhaar(draft: TxDraft, isUdhaar: boolean, book: WalletBook): TxDraft {
-  const { type, customerName, phone, khata, isReceiver } = draft
-  const next = { ...draft, isUdhaar }
-  if (!isUdhaar || isReceiver || !customerName || !accountKinds.includes(type)) return next
-  const customer = khataByKey(book, khataMeant(book, { khata, customerName, phone: '' }))
-  const isHis = customer?.numbers.has(phoneKey(phone))
-  return isHis ? next : withDebtor(next, { customerName, khata, phone: customer?.phone ?? '' })
-}
-
-/** Another name is another customer. With udhaar the number stays with the name that a receipt or the number itself had given. */
-export function withName(draft: TxDraft, customerName: string): TxDraft {
-  const { isUdhaar, isReceiver, isNameKnown, khata } = draft
-  const isOfNumber = isReceiver || (isNameKnown && !khata)
-  const next = isUdhaar && isOfNumber ? withDebtor(draft, { customerName, khata: '', phone: '' }) : draft
-  return { ...next, customerName, khata: '', isNameKnown: false, isReceiver: false }
 }
 
 /** Takes over what was read from a screenshot or message. Empty fields leave the form alone. */
@@ -188,14 +144,13 @@ export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: Wal
   const draft = {
     ...known,
     ...filled({ accountId, amount: numberFieldText(read.amount), tid: read.tid }),
-    ...(read.name && { customerName: read.name, isNameKnown: false, khata: '' }),
+    ...(read.name && { customerName: read.name, isNameKnown: false }),
   }
   // The receipt's bank must not stand beside an account number that was only remembered.
   if (read.bankCode && read.bankCode !== draft.custBank)
     Object.assign(draft, { custBank: read.bankCode, custAcc: start.custAcc, custTitle: start.custTitle })
   if (read.accountNo && read.accountNo !== read.mobile) draft.custAcc = read.accountNo
   if (read.name && asksBankDetails(table, draft)) draft.custTitle = read.name
-  if (read.name || read.mobile) draft.isReceiver = isSendingKind(draft.type)
   if (read.billRef && !draft.note) draft.note = `Ref ${read.billRef}`
   return draft
 }
