@@ -48,7 +48,7 @@ import { checkWalletTx, lowBalance, storeWalletTx } from './storeWalletTx.ts'
 const helpTexts: Record<string, string> = {
   self: 'Apne hi accounts ke darmiyan paise: JazzCash se bank, bank se cash nikala, cash bank mein jama... Munafa par asar nahi (sirf fee kharcha hai).',
   commission:
-    'EasyPaisa / JazzCash ne jo commission di (maslan mahine ki). Ye munafa mein judti hai. Load wali commission har transaction mein khud lag jati hai aur usi account mein jati hai - usay yahan dobara na likhein.',
+    'EasyPaisa / JazzCash ne jo commission di (maslan mahine ki). Ye munafa mein judti hai. Load wali commission har transaction mein khud lag jati hai - usay yahan dobara na likhein.',
   expense: 'Dukaan ka kharcha: kiraya, bijli, chai... Cash in hand aur munafa dono se minus hota hai.',
   wasooli: 'Customer ne udhaar wapas diya. Cash mein ya aap ke kisi account mein.',
   [oldUdhaar]: 'Jo customer ne pehle se dena hai. Galle aur accounts par asar nahi.',
