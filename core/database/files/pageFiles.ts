@@ -61,9 +61,13 @@ async function takeLock(): Promise<void> {
       })
       .catch(() => resolve(false))
   })
-  if (!taken) throw storageProblem('busy')
-  hasLock = true
+  if (taken) hasLock = true
+  else if (await isLocked()) throw storageProblem('busy')
+  // a busy computer had not even answered
+  else await takeLock()
 }
+
+const isLocked = async () => (await navigator.locks.query()).held!.some(({ name }) => name === lockName)
 
 async function installPool() {
   sqlite3 = await sqlite3InitModule()
