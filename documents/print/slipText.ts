@@ -5,7 +5,7 @@ export const centred = (text: string, width: number): string =>
   text.length >= width ? text.slice(0, width) : ' '.repeat(Math.floor((width - text.length) / 2)) + text
 
 /** Cut or filled up to the width, on the left or on the right of it. */
-export const leftCell = (text: string, width: number): string => text.slice(0, width).padEnd(width)
+const leftCell = (text: string, width: number): string => text.slice(0, width).padEnd(width)
 export const rightCell = (text: string, width: number): string => text.slice(0, width).padStart(width)
 
 interface SlipPaper {
