@@ -98,11 +98,7 @@ function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {
                   label={
                     <TwoLineText
                       title={`${word} ${unit.imei}`}
-                      sub={dotted(
-                        unitDetailLine(unit),
-                        unit.salePrice > 0 && money(unit.salePrice),
-                        !hidesCost && `Khareed ${money(unit.purchasePrice)}`,
-                      )}
+                      sub={dotted(unitDetailLine(unit), !hidesCost && `Khareed ${money(unit.purchasePrice)}`)}
                     />
                   }
                 />
