@@ -56,7 +56,7 @@ export function QrOrdersScreen() {
           <Tabs label="QR orders" choices={tabs} value={tab} onChange={setTab} />
           {!useIsPhone() && (
             <Stack row justify="end">
-              <Button label="Customers ko notification" icon="bell" onPress={() => writeCustomerMessage(shop)} />
+              <Button label="Customers ko notification" size="small" onPress={() => writeCustomerMessage(shop)} />
             </Stack>
           )}
         </Panes>
