@@ -38,17 +38,15 @@ export const productColumns: SheetSource<Field> = {
   noColumn: 'File mein "Name" wala column nahi mila. Template istemal karein.',
 }
 
-export interface ProductSheetRow extends ProductImportRow, ImportedRow {
-  /** the product that the row will update */
-  productId?: number
-}
+export interface ProductSheetRow extends ProductImportRow, ImportedRow {}
 
 /** The products of a price list, each with what will become of it. An empty or unreadable cell is left out. */
 export function readProductImportRows(rows: readonly SheetRow<Field>[], products: readonly Product[]) {
   const lineOfNew = new Map<string, number>()
   const units = new Map(products.map(({ id, unit }) => [id, unit]))
   const all = rows.map((cells) => readRow(cells))
-  return matchImportRows(all, products).map(({ row, productId }, index): ProductSheetRow => {
+  return matchImportRows(all, products).map((row, index): ProductSheetRow => {
+    const { productId } = row
     if (productId) return { ...readRow(rows[index], units.get(productId)), productId }
     if (row.problem) return row
     const key = withoutZeros(barcodeOf(row)) || row.name.toLowerCase()

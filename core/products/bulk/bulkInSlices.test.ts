@@ -12,7 +12,7 @@ import type { Product } from '../product.ts'
 import { packs } from '../productPack.ts'
 import { changeRateByPercent, type RateRounding } from '../productRates.ts'
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulkInSlices.ts'
-import type { ProductImportRow } from './productImport.ts'
+import { matchImportRows, type ProductImportRow } from './productImport.ts'
 
 async function openShop(...goods: Partial<Product>[]) {
   const data = testShop()
@@ -26,6 +26,9 @@ async function openShop(...goods: Partial<Product>[]) {
     product: (at: number) => shop.products.get(made[at].id)!,
   }
 }
+
+const importList = (shop: ShopController, rows: readonly ProductImportRow[], replacesStock?: boolean) =>
+  importProducts(shop, matchImportRows(rows, shop.products.rows), replacesStock)
 
 describe('a stock count', () => {
   it('changes what differs, in slices that can be stopped', async () => {
@@ -118,7 +121,7 @@ describe('an import', () => {
   }
   const run = async (rows: ProductImportRow[], replaceStock = false) => {
     const opened = await openShop(stored)
-    return { ...opened, counts: await importProducts(opened.shop, rows, replaceStock) }
+    return { ...opened, counts: await importList(opened.shop, rows, replaceStock) }
   }
 
   it('keeps what the price list does not say', async () => {
@@ -142,8 +145,8 @@ describe('an import', () => {
       { name: 'Surf', barcode: '21', salePrice: 350 },
       { name: 'Surf', barcode: '22', salePrice: 680 },
     ]
-    expect(await importProducts(shop, rows)).toEqual({ added: 2, updated: 2, skipped: 0 })
-    expect(await importProducts(shop, rows)).toEqual({ added: 0, updated: 4, skipped: 0 })
+    expect(await importList(shop, rows)).toEqual({ added: 2, updated: 2, skipped: 0 })
+    expect(await importList(shop, rows)).toEqual({ added: 0, updated: 4, skipped: 0 })
     expect(shop.products.rows.map(({ barcode, salePrice }) => [barcode, salePrice]).sort()).toEqual([
       ['11', 110],
       ['12', 520],
@@ -165,7 +168,7 @@ describe('an import', () => {
       { name: 'Surf', salePrice: 90 + raised },
       { name: 'Surf', barcode, salePrice: 170 + raised },
     ]
-    for (const raised of [0, 30]) await importProducts(shop, list(raised))
+    for (const raised of [0, 30]) await importList(shop, list(raised))
     expect(shop.products.rows.map(({ name, salePrice }) => `${name} ${salePrice}`).sort()).toEqual([
       'Chawal 540',
       'Surf 120',

@@ -4,7 +4,7 @@ import type { ShopController } from '../../shop/ShopController.ts'
 import type { Product } from '../product.ts'
 import type { ProductCount } from '../stock/stockCount.ts'
 import type { GridEdit, ImportCounts, RateChange } from './bulkWrites.ts'
-import { matchImportRows, type ProductImportRow } from './productImport.ts'
+import type { ProductImportRow } from './productImport.ts'
 
 /** Corrects the stock by what was counted, by product id; gives the number of products that differed. */
 export const applyStockCount = (
@@ -41,7 +41,7 @@ export async function importProducts(
 ): Promise<ImportCounts> {
   const counts = { added: 0, updated: 0, skipped: 0 }
   await inSlices(
-    matchImportRows(rows, shop.products.rows),
+    rows,
     run,
     async (slice) => {
       const { added, updated, skipped } = accepted(await shop.db.importProducts(slice, replacesStock))

@@ -4,13 +4,7 @@ import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
 import { addProduct, generateBarcode, productWithBarcode, updateProduct } from '../productWrites.ts'
-import {
-  barcodeOf,
-  changesProduct,
-  importedFields,
-  type MatchedImportRow,
-  type ProductImportRow,
-} from './productImport.ts'
+import { barcodeOf, changesProduct, importedFields, type ProductImportRow } from './productImport.ts'
 
 // Each of these but the change of rates takes a slice of what the user asked for: a page that sends thousands of products
 // at once would hold up the counter. Products deleted meanwhile are skipped; each returns how many it changed.
@@ -84,10 +78,10 @@ export interface ImportCounts {
 }
 
 /** Imports rows of a price list. The stock of products that the shop has changes only when the user asks for it. */
-export function importProducts(tx: Tx, rows: readonly MatchedImportRow[], replacesStock: boolean): ImportCounts {
+export function importProducts(tx: Tx, rows: readonly ProductImportRow[], replacesStock: boolean): ImportCounts {
   const counts = { added: 0, updated: 0, skipped: 0 }
-  for (const { row, productId } of rows) {
-    const stored = productId ? tx.get(products, productId) : undefined
+  for (const row of rows) {
+    const stored = row.productId ? tx.get(products, row.productId) : undefined
     if (!(row.salePrice > 0)) counts.skipped++
     else if (stored) {
       updateImported(tx, stored, row, replacesStock)

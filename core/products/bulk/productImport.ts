@@ -5,6 +5,8 @@ import { withSaleRate } from '../productRates.ts'
 
 /** One product of a price list. Fields missing from the file are left out, so the stored values stay. */
 export interface ProductImportRow {
+  /** the product of the shop that it is: see `matchImportRows` */
+  productId?: number
   name: string
   salePrice: number
   category?: string
@@ -17,12 +19,6 @@ export interface ProductImportRow {
   lowStockAlert?: number
 }
 
-/** An imported row with the existing product that it matches. */
-export interface MatchedImportRow<Row = ProductImportRow> {
-  row: Row
-  productId?: number
-}
-
 /** Where a list has no barcode, some write "-", 0 or "nil". */
 export const barcodeOf = ({ barcode = '' }: { barcode?: string }): string =>
   /[1-9a-z]/i.test(barcode) && !/^\s*(n\/?a|nil|none|null|no|nahi)\s*$/i.test(barcode) ? barcode.trim() : ''
@@ -31,13 +27,13 @@ export const barcodeOf = ({ barcode = '' }: { barcode?: string }): string =>
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
   products: readonly Product[],
-): MatchedImportRow<Row>[] {
+): (Row & Pick<ProductImportRow, 'productId'>)[] {
   const byBarcode = Map.groupBy(products, barcodeOf)
   const scanned = rows.map((row) => withBarcode(barcodeOf(row), (barcode) => byBarcode.get(barcode) ?? []).at(0))
   const found = new Set(scanned)
   const others = products.filter((product) => !found.has(product)).sort((a, b) => a.id - b.id)
   const byName = Map.groupBy(others, ({ name }) => nameKey(name))
-  return rows.map((row, at) => ({ row, productId: (scanned[at] ?? byName.get(nameKey(row.name))?.shift())?.id }))
+  return rows.map((row, at) => ({ ...row, productId: (scanned[at] ?? byName.get(nameKey(row.name))?.shift())?.id }))
 }
 
 /** The fields that an imported row changes in an existing product. */
