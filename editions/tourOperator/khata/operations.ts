@@ -19,6 +19,7 @@ import {
   stampRecord,
 } from '../posting/batch.ts'
 import { postRecordLine, postReversal } from '../posting/ledgerLine.ts'
+import { openDues } from '../travel/payments/openDues.ts'
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 import { removeSupplier } from './suppliers/operations.ts'
 
@@ -150,7 +151,8 @@ function addClientForSupplier(tx: Tx, id: string): string {
 
 /** Nobody goes with money in his khata. What was sold to him and what he has paid stays in the books. */
 function removeParty(batch: Batch, party: Party): void {
-  if (isDue(Math.abs(partyBalanceOf(batch.tx, party, true)))) refuse('Pehle khata clear karein')
+  const owes = openDues(batch.tx, party).some(({ amount }) => isDue(amount))
+  if (owes || isDue(-partyBalanceOf(batch.tx, party, true))) refuse('Pehle khata clear karein')
   softDelete(batch, parties, party.uid)
   addActivity(batch, 'client_del', party.name)
 }

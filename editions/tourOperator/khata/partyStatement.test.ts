@@ -40,7 +40,8 @@ test('the khata of an agent who is also a supplier, worked out by hand', async (
     { label: 'TKT-0001', amount: 20_000 },
     { label: 'TKT-0002', amount: 5000 },
   ])
-  expect(statement).toMatchObject({ pending: 0, pendingBills: 0, saleTotal: 23_000, profit: 5000, ticketCount: 2 })
+  // 10,000 for the first ticket are still to be returned
+  expect(statement).toMatchObject({ pending: 5500, pendingBills: 1, saleTotal: 23_000, profit: 5000, ticketCount: 2 })
   expect([ref.typeLabel, partyBalanceText(statement.balance)]).toEqual(['Agent + Supplier', 'Rs 4,500 Dena'])
 })
 

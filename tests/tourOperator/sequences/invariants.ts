@@ -36,6 +36,7 @@ import {
   profitIn,
   sumWhere,
   ticketFigures,
+  toReturn,
 } from './recount.ts'
 import type { World } from './world.ts'
 
@@ -123,10 +124,11 @@ function* partiesAgree(shop: ShopController): Iterable<Comparison> {
     yield [`statement of ${uid}`, buildPartyStatement(shop, partyRefFor(shop, uid)!).balance, expected]
     yield [`balance of ${uid}`, partyBalanceOf(shop, party), expected]
     const notes = sumOf(shop.docs.of(tickets).where('client_id', uid), (ticket) => ticketRefundDue(shop, ticket))
-    const advance = Math.max(0, -partyBalanceOf(shop, party, true))
-    yield [`to pay back to ${uid} beyond his khata`, Math.max(0, notes - advance), 0]
+    const least = toReturn(shop, uid)
+    const owes = clientNet(shop, uid) + least
+    yield [`to pay back to ${uid} beside his khata`, Math.min(Math.max(notes, least), least + Math.max(0, -owes)), notes]
     const open = sumOf(openDues(shop, party), ({ amount }) => amount)
-    yield [`open for ${uid}`, open, Math.max(0, partyBalanceOf(shop, party, true))]
+    yield [`open for ${uid}`, open, Math.max(0, owes)]
   }
 }
 

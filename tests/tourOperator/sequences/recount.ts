@@ -50,6 +50,13 @@ export function ticketFigures(shop: ShopController, ticket: Ticket) {
   }
 }
 
+/** What was received for a client's refunded tickets, less their penalties and what was paid back. */
+export const toReturn = (shop: ShopController, client_id: string): number =>
+  sumOf(shop.docs.of(tickets).where('client_id', client_id), (ticket) => {
+    const { sale, received } = ticketFigures(shop, ticket)
+    return ['Void', 'Refunded'].includes(ticket.status) ? Math.max(0, received - sale) : 0
+  })
+
 /** What a client owes, counted from his papers; below 0 when he is in credit. */
 export function clientNet(shop: ShopController, client_id: string): number {
   const onTickets = sumOf(shop.docs.of(tickets).where('client_id', client_id), (ticket) => {

@@ -28,7 +28,8 @@ import {
 import { partyBalanceOf } from './partyBalance.ts'
 
 // What a party owes is the limit of what is open on its bills. Money that was never applied to a bill, such as an
-// advance, an entry voucher or a refund, is taken off the oldest bills first.
+// advance or an entry voucher, is taken off the oldest bills first. What was received for a ticket that was refunded is none
+// of it: it is owed back until it is paid.
 
 /** Something that a party still owes. */
 export interface PartyDue {
@@ -45,6 +46,12 @@ export interface PartyDue {
 }
 
 const ticketUnpaid = (books: AgencyBooks, ticket: Ticket) => Math.max(0, ticketBalance(books, ticket))
+/** What was received for a refunded ticket, less the penalty. */
+const ticketToReturn = (books: AgencyBooks, ticket: Ticket) =>
+  isRefunded(ticket) ? Math.max(0, -ticketBalance(books, ticket)) : 0
+/** A party's balance beside that; below 0 when it has an advance. */
+const balanceBeside = (books: AgencyBooks, party: Party, balance = partyBalanceOf(books, party, true)) =>
+  balance + sumOf(recordsWhere(books, tickets, 'client_id', party.uid), (ticket) => ticketToReturn(books, ticket))
 const saleUnpaid = (books: AgencyBooks, sale: PosSale) =>
   isStanding(sale) ? Math.max(0, sale.total - posSalePaid(books, sale)) : 0
 /** A refund is nothing that its customer owes. */
@@ -96,16 +103,17 @@ function unpaidBills(books: AgencyBooks, { uid, opening, opening_side, terms }: 
 }
 
 /**
- * In the order in which a receipt pays them. They come to what the party owes; `balance` is that sum where it is another
- * than the client's own, as in the khata of one who is also a supplier.
+ * In the order in which a receipt pays them. They come to what the party owes; `balance` is that of its khata where it is
+ * another than the client's own, as that of one who is also a supplier.
  */
-export function openDues(books: AgencyBooks, party: Party, balance = partyBalanceOf(books, party, true)): PartyDue[] {
-  if (balance <= halfPaisa) return []
+export function openDues(books: AgencyBooks, party: Party, balance?: number): PartyDue[] {
+  const owed = balanceBeside(books, party, balance)
+  if (owed <= halfPaisa) return []
   const bills = unpaidBills(books, party)
-  const beyond = balance - sumOf(bills, ({ amount }) => amount)
+  const beyond = owed - sumOf(bills, ({ amount }) => amount)
   if (beyond > halfPaisa)
     return [...bills, { kind: 'entry', id: party.uid, label: 'khata', date: '', dueDate: '', amount: beyond }]
-  return newestOf(bills, balance)
+  return newestOf(bills, owed)
 }
 
 /** What is left of bills, given oldest first, of which no more than `open` in all is. */
@@ -118,27 +126,22 @@ function newestOf<B extends { id: string; amount: number }>(bills: readonly B[],
 }
 
 /**
- * What the agency still has to pay back on a party's credit notes: no more than its khata leaves, since a credit note also
- * pays the party's other bills.
+ * What else the agency has to pay back on a party's credit notes, where his khata has paid for them: no more than it leaves,
+ * since that also pays the party's other bills.
  */
 function openRefunds(books: AgencyBooks, party: Party): Map<string, number> {
-  const balance = partyBalanceOf(books, party, true)
-  const open = new Map<string, number>()
-  if (balance >= -halfPaisa) return open
+  const advance = -balanceBeside(books, party)
+  if (advance <= halfPaisa) return new Map()
   const paidBack = ({ uid }: Ticket) =>
     sumOf(recordsWhere(books, ticketPayments, 'ticket_id', uid), (payment) => Math.min(0, payment.amount_received))
-  // The rest of a credit beyond what was paid on its ticket comes last: nobody may ever have paid it.
+  // Those of tickets come last: nobody may ever have paid them.
   const ofTickets = recordsWhere(books, tickets, 'client_id', party.uid)
     .filter(isRefunded)
-    .flatMap((ticket) => {
-      const [id, date] = [ticket.uid, `${refundDay(ticket)} ${ticket.updated_at}`]
-      const credit = (ticket.rf_cust ?? 0) + paidBack(ticket)
-      const own = Math.min(credit, Math.max(0, -ticketBalance(books, ticket)))
-      return [
-        { id, place: `1 ${date}`, amount: own },
-        { id, place: `0 ${date}`, amount: credit - own },
-      ]
-    })
+    .map((ticket) => ({
+      id: ticket.uid,
+      place: `0 ${refundDay(ticket)} ${ticket.updated_at}`,
+      amount: (ticket.rf_cust ?? 0) + paidBack(ticket) - ticketToReturn(books, ticket),
+    }))
   const ofDocuments = documentsOfCustomer(books, party.uid)
     .filter(isRefundDocument)
     .map((document) => ({
@@ -148,8 +151,7 @@ function openRefunds(books: AgencyBooks, party: Party): Map<string, number> {
     }))
   const notes = [...ofTickets, ...ofDocuments].filter(({ amount }) => amount > halfPaisa)
   notes.sort((a, b) => (a.place < b.place ? -1 : 1))
-  for (const { id, amount } of newestOf(notes, -balance)) open.set(id, (open.get(id) ?? 0) + amount)
-  return open
+  return new Map(newestOf(notes, advance).map(({ id, amount }) => [id, amount]))
 }
 
 /** What a party owes on each bill, or what it still gets back on it. */
@@ -177,14 +179,14 @@ function pendingOn(books: AgencyBooks, id: string, partyId: string, unpaid: numb
   return party ? (openOf(books, party).dues.get(id) ?? 0) : unpaid
 }
 
-/** What can still be paid back on a credit note; to a walk-in `unpaid`, which is what it leaves by itself. */
-function refundOn(books: AgencyBooks, id: string, partyId: string, unpaid: number): number {
+/** What the party's khata leaves of a credit note. */
+function refundOn(books: AgencyBooks, id: string, partyId: string): number | undefined {
   const party = partyOfBill(books, partyId)
-  return party ? (openOf(books, party).refunds.get(id) ?? 0) : Math.max(0, unpaid)
+  return party && (openOf(books, party).refunds.get(id) ?? 0)
 }
 
 export const ticketRefundDue = (books: AgencyBooks, ticket: Ticket): number =>
-  isRefunded(ticket) ? refundOn(books, ticket.uid, ticket.client_id, -ticketBalance(books, ticket)) : 0
+  isRefunded(ticket) ? ticketToReturn(books, ticket) + (refundOn(books, ticket.uid, ticket.client_id) ?? 0) : 0
 
 export const ticketPending = (books: AgencyBooks, ticket: Ticket): number =>
   pendingOn(books, ticket.uid, ticket.client_id, ticketUnpaid(books, ticket))
@@ -207,7 +209,8 @@ export const ticketPaid = (books: AgencyBooks, ticket: Ticket): number =>
  */
 export function mostPaidBack(books: AgencyBooks, ticket: Ticket, credit: number): number {
   const party = partyOfBill(books, ticket.client_id)
-  const owedElsewhere = party ? partyBalanceOf(books, party, true) - ticketBalance(books, ticket) : 0
+  const onTicket = ticketBalance(books, ticket) + ticketToReturn(books, ticket)
+  const owedElsewhere = party ? balanceBeside(books, party) - onTicket : 0
   const paid = ticketPaid(books, ticket)
   const spent = Math.max(0, Math.min(paid - ticket.sale_price, owedElsewhere))
   return Math.max(0, paid - spent - (ticket.sale_price - credit))
@@ -219,7 +222,7 @@ export const salePaid = (books: AgencyBooks, sale: PosSale): number =>
 function settledOn(books: AgencyBooks, document: LineDocument): number {
   if (!isRefundDocument(document)) return documentUnpaid(books, document) - documentPending(books, document)
   const unpaid = Math.max(0, documentBalanceDue(books, document))
-  return unpaid - refundOn(books, document.uid, document.customer_id, unpaid)
+  return unpaid - (refundOn(books, document.uid, document.customer_id) ?? unpaid)
 }
 
 /** For a refund: what has been paid back, or has paid for something else. */

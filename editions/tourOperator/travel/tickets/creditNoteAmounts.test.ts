@@ -6,11 +6,11 @@ import { tickets } from './ticket.ts'
 
 // A ticket for 50,000 comes back with a charge of 5,000.
 test.each([
-  ['paid in cash', 0, 50_000, 0, { paid: 50_000, used: 0, due: 45_000 }],
-  ['paid from an advance', 50_000, 0, 0, { paid: 50_000, used: 0, due: 45_000 }],
-  ['partly paid from an advance', 20_000, 0, 0, { paid: 20_000, used: 0, due: 15_000 }],
-  ['not paid', 0, 0, 0, { paid: 0, used: 0, due: 0 }],
-  ['paid in cash, by one who owes another ticket', 0, 50_000, 30_000, { paid: 50_000, used: 30_000, due: 15_000 }],
+  ['paid in cash', 0, 50_000, 0, { paid: 50_000, due: 45_000 }],
+  ['paid from an advance', 50_000, 0, 0, { paid: 50_000, due: 45_000 }],
+  ['partly paid from an advance', 20_000, 0, 0, { paid: 20_000, due: 15_000 }],
+  ['not paid', 0, 0, 0, { paid: 0, due: 0 }],
+  ['paid in cash, by one who owes another ticket', 0, 50_000, 30_000, { paid: 50_000, due: 45_000 }],
 ])('the credit note of a ticket that was %s adds up', (_, advance, cash, other, amounts) => {
   const agency = testAgency()
   const client_id = agency.addParty('Noor')

@@ -3,13 +3,13 @@ import { type AgencyBooks, recordsWhere } from '../../access/record.ts'
 import { ticketPaid, ticketRefundDue } from '../payments/openDues.ts'
 import { type Ticket, ticketBalance, ticketNetSale, ticketPayments } from './ticket.ts'
 
-/** What the customer has paid, less the charge and what has gone back or to his other bills, is what is still due. */
+/** What the customer has paid, less the charge and what has gone back, is what is still due. */
 export function creditNoteAmounts(books: AgencyBooks, ticket: Ticket) {
   const payments = recordsWhere(books, ticketPayments, 'ticket_id', ticket.uid)
   const paidBack = sumOf(payments, ({ amount_received }) => Math.max(0, -amount_received))
   const due = ticketRefundDue(books, ticket)
-  // what his khata has paid of the ticket and gets back; below 0 what the credit note has paid of his other bills
+  // what his khata has paid of the ticket comes back, too
   const fromKhata = due + Math.min(0, ticketBalance(books, ticket))
-  const paid = ticketPaid(books, ticket) + paidBack + Math.max(0, fromKhata)
-  return { charge: ticketNetSale(books, ticket), paid, paidBack, used: Math.max(0, -fromKhata), due }
+  const paid = ticketPaid(books, ticket) + paidBack + fromKhata
+  return { charge: ticketNetSale(books, ticket), paid, paidBack, due }
 }

@@ -7,7 +7,7 @@ import { periodProfit } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
 import { invoices } from '../lineDocuments/documentFamilies.ts'
 import { pricedLine } from '../lineDocuments/testLines.ts'
-import { documentLeft, ticketRefundDue } from '../payments/openDues.ts'
+import { documentLeft, ticketPending, ticketRefundDue } from '../payments/openDues.ts'
 import { partyBalanceOf } from '../payments/partyBalance.ts'
 import { proposedRefund } from './proposedRefund.ts'
 import { binEntries, type Ticket, ticketCredits, ticketPayments, tickets } from './ticket.ts'
@@ -113,7 +113,7 @@ test('a second refund leaves the day of the first as it was', () => {
   expect(earned()).toEqual([0, 0, 0])
 })
 
-test('a credit note that has paid the next ticket is not paid out again', async () => {
+test('what was received for a refunded ticket is owed back until it is paid, whatever else the customer owes', () => {
   const agency = testAgency()
   const client_id = agency.addParty('Noor')
   const sell = (markup: number, advance = 0) =>
@@ -128,11 +128,14 @@ test('a credit note that has paid the next ticket is not paid out again', async 
       documentLeft(tx, requireRecord(tx, invoices, note)),
     ])
   expect(due()).toEqual([100_000, 5000])
-  sell(60_000)
-  expect(due()).toEqual([40_000, 5000])
-  sell(43_000)
-  expect(due()).toEqual([0, 2000])
-  expect(agency.do.payCreditNote(first, { amount: 100 })).toHaveProperty('refused')
+  const second = sell(60_000)
+  // a refund note names no ticket that was paid
+  expect(due()).toEqual([100_000, 0])
+  expect(agency.tx((tx) => ticketPending(tx, requireRecord(tx, tickets, second)))).toBe(55_000)
+  agency.do.payCreditNote(first, { amount: 100_000 })
+  agency.do.receivePartyPayment(client_id, { amount: 55_000 })
+  expect(due()).toEqual([0, 0])
+  expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id)))).toBe(0)
 })
 
 test('money is paid back on the refunded ticket for which it was paid, not on a newer one', () => {

@@ -32,7 +32,7 @@ export async function printCreditNote(shop: ShopController, ticket: Ticket): Pro
 /** It follows the books, since the refund can be paid while it is shown. */
 function CreditNote({ ticket }: { ticket: Ticket }) {
   const { shop } = useAgency()
-  const { charge, paid, paidBack, used, due } = creditNoteAmounts(shop, ticket)
+  const { charge, paid, paidBack, due } = creditNoteAmounts(shop, ticket)
   const details = {
     Passenger: ticket.passenger_name,
     'Ticket / PNR': `${ticketDisplayNumber(ticket)}  /  ${ticket.pnr_code}`,
@@ -46,7 +46,6 @@ function CreditNote({ ticket }: { ticket: Ticket }) {
     'Customer charge / penalty': charge,
     'Customer had paid (gross)': paid,
     'Refund already paid back': paidBack,
-    ...(isDue(used) && { 'Used for other bills': used }),
   }
   return (
     <PrintPage title="Credit Note" subtitle={creditNoteNumber(ticket)} extra={`Date ${displayDate(todayText())}`}>
