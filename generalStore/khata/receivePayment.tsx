@@ -21,7 +21,6 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
     title,
     subtitle,
     due: balanceBefore,
-    startsWithDue: true,
     back: backWays.cust,
     texts: { amount: hasAdvance ? 'Raqam' : 'Amount received', note: 'Note (optional)' },
     save: ({ amount, method, note }) =>

@@ -4,7 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
+import { inFull, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -145,7 +145,8 @@ async function recordInstallment(shop: ShopController, { plan, remaining, monthl
   await openPaymentSheet({
     title: 'Qist wasool karein',
     subtitle: `Baqi: ${money(remaining)} • Mahana: ${money(monthly)}`,
-    due: next ? next.due - next.received : remaining,
+    due: 0,
+    quickAmounts: () => inFull(next ? next.due - next.received : remaining),
     methods: [],
     without: ['ref', 'date'],
     more: { method: 'cash' },

@@ -49,10 +49,8 @@ export interface PaymentSheet<More, Stored> {
   /** who pays and what he owes */
   subtitle?: string
   width?: number
-  /** what is owed, offered as a button: the amount is for the user to say, so that Enter alone books nothing */
+  /** what is owed: the amount starts with it */
   due: number
-  /** the amount starts with all that is owed */
-  startsWithDue?: boolean
   /** what money can do while `due` is below 0: come as usual, or go back to whom it came from, which gives an amount below 0 */
   back?: readonly [back: string, usual: string]
   /** faint text while the amount is empty */
@@ -88,7 +86,7 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   sheet: PaymentSheet<More, Stored>,
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
-  const isFilled = sheet.startsWithDue && sheet.due > halfRupee
+  const isFilled = sheet.due > halfRupee
   const start = {
     amount: isFilled ? numberFieldText(roundMoney(sheet.due)) : mayGoBack(sheet) ? '+' : '',
     method: sheet.methods[0]?.value ?? '',

@@ -22,7 +22,6 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
     title: isSupplier ? 'Supplier ko payment' : 'Wasooli (payment li)',
     subtitle: `${(isSupplier ? supplierName : customerName)(books, party)} • ${due < 0 ? 'advance' : 'baqi'} ${money(Math.abs(due))}`,
     due,
-    startsWithDue: true,
     back: backWays[side],
     methods: methodChoices,
     more: { site },

@@ -1,5 +1,6 @@
 import { systemSource } from '#core/database/source.ts'
 import { seriesText } from '#core/formats/numberText.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import { halfRupee, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { money } from '#kit/formats/money.ts'
@@ -16,8 +17,8 @@ import { remainingPayable, type Supplier } from '../../parties/supplier.ts'
 import { posReceipts } from '../../travel/counter/posSale.ts'
 import { partyVoucher } from '../../travel/payments/cashVouchers.ts'
 import { nextPaymentNo, nextReceiptNo } from '../../travel/payments/documentNumbers.ts'
+import { openDues } from '../../travel/payments/openDues.ts'
 import { openTourPaymentSheet } from '../../travel/payments/openTourPaymentSheet.tsx'
-import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
 import { printCashVoucher } from '../../travel/payments/printCashVoucher.tsx'
 import { ticketPayments } from '../../travel/tickets/ticket.ts'
 import { receivableFamilies } from '../receivable.ts'
@@ -29,14 +30,13 @@ const nextVoucher = (prefix: string, number: number) => (
 )
 
 /**
- * Takes a party's money and shows its receipt voucher. Only a party that the dialog was opened for is chosen at the start,
- * and may pay more than it owes.
+ * Takes a party's money and shows its receipt voucher. Only a party that the dialog was opened for may pay more than it owes.
  */
 export async function showReceivePaymentDialog(shop: ShopController, partyId = ''): Promise<void> {
   if (!shop.docs.loaded(...receivableFamilies, ticketPayments, posReceipts, partyReceipts))
     return notice('Purana record abhi load ho raha hai…', true)
   const candidates = listAgencyRecords(shop, parties)
-    .map((party) => ({ party, pending: Math.max(0, partyBalanceOf(shop, party, true)) }))
+    .map((party) => ({ party, pending: sumOf(openDues(shop, party), ({ amount }) => amount) }))
     .filter(({ party, pending }) => isDue(pending) || party.uid === partyId)
   if (candidates.length === 0) return notice('Kisi agent / customer ka pending nahi hai.', true)
   const pendingOf = (id: string) => candidates.find(({ party }) => party.uid === id)?.pending ?? 0
@@ -47,7 +47,7 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     phone: contact,
   }))
   const [key, rv] = [systemSource.newUid(), nextReceiptNo(shop)]
-  let payer = partyId
+  let payer = partyId || candidates[0].party.uid
   const stored = await openTourPaymentSheet({
     title: 'Receive Payment — Receipt Voucher',
     subtitle: 'Raqam purane pending (opening, tickets, POS, hotel / visa bills) par khud lag jayegi',
@@ -57,17 +57,15 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     firstFields: ({ values, set }) => (
       <OptionPicker
         label="Agent / Customer"
-        hint="-- Party select karein --"
         autoFocus={!partyId}
         options={options}
         value={values.party}
         onChange={(party) => set({ party })}
       />
     ),
-    amountHint: ({ party }) => (party ? pendingOf(party).toFixed(2) : ''),
+    amountHint: ({ party }) => pendingOf(party).toFixed(2),
     preview: () => nextVoucher('RV-', rv),
     refuseAmount: (amount, { party }) => {
-      if (!party) return 'Agent / customer select karein.'
       const isTooMuch = !partyId && amount > pendingOf(party) + halfRupee
       return isTooMuch ? `Pending sirf ${money(pendingOf(party))} hai.` : undefined
     },

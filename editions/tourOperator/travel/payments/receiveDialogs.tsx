@@ -5,6 +5,7 @@ import { inFull, openPaymentSheet } from '#editions/shared/ledger/openPaymentShe
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { recordChoices } from '#kit/fields/namedChoices.ts'
 import { money } from '#kit/formats/money.ts'
+import { numberFieldText } from '#kit/formats/typedNumber.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
@@ -25,8 +26,6 @@ interface ReceiveOption {
 interface Question {
   title: string
   options: readonly ReceiveOption[]
-  /** the record that the dialog was opened for; else none is chosen at the start */
-  chosen?: string
   /** says where the rest is found, when the list is cut */
   help?: string
   /** money goes out */
@@ -38,15 +37,15 @@ const mostOptions = 100
 
 const proposed = (option?: ReceiveOption) => Math.max(0, roundRupees(option?.pending ?? 0))
 
-/** Cash for one record, chosen from a list. */
-async function showQuickReceiveDialog({ title, options, chosen = '', help, pays, save }: Question): Promise<void> {
+/** Cash for one record, chosen from a list. The amount is what is pending on it. */
+async function showQuickReceiveDialog({ title, options, help, pays, save }: Question): Promise<void> {
   if (options.length === 0) return notice('Koi record mojood nahi.', true)
   const optionOf = (id: string) => options.find(({ value }) => value === id)
   await openPaymentSheet({
     title,
     width: 520,
-    due: 0,
-    more: { id: chosen },
+    due: proposed(options[0]),
+    more: { id: options[0].value },
     quickAmounts: ({ id }) => inFull(proposed(optionOf(id))),
     methods: [],
     without: ['ref', 'date', 'note'],
@@ -62,17 +61,16 @@ async function showQuickReceiveDialog({ title, options, chosen = '', help, pays,
         <>
           <Dropdown
             label="Select"
-            autoFocus={!chosen}
-            choices={chosen ? [...options] : [{ value: '', label: '-- Select karein --' }, ...options]}
+            autoFocus
+            choices={[...options]}
             help={help}
             value={values.id}
-            onChange={(id) => set({ id })}
+            onChange={(id) => set({ id, amount: numberFieldText(proposed(optionOf(id))) })}
           />
           {pending !== undefined && <InfoBox tone={pays ? 'warning' : 'success'}>Pending: {money(pending)}</InfoBox>}
         </>
       )
     },
-    refuseAmount: (_, { id }) => (id ? undefined : 'Pehle "Select" mein chunein.'),
     save: ({ id, amount }) => save(id, { amount }),
   })
 }
@@ -81,7 +79,6 @@ async function showQuickReceiveDialog({ title, options, chosen = '', help, pays,
 export const showReceiveGroupPaymentDialog = (shop: ShopController, groupId = '') =>
   showQuickReceiveDialog({
     title: '🧳 Receive Group Payment',
-    chosen: groupId,
     options: shop.docs
       .of(groups)
       .rows.filter((group) => (groupId ? group.uid === groupId : isDue(groupBalance(shop, group))))
