@@ -20,6 +20,7 @@ import {
   type LineDocument,
 } from '../travel/lineDocuments/lineDocument.ts'
 import { documentPending, openDues, type PartyDue, salePending, ticketPending } from '../travel/payments/openDues.ts'
+import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 import { type Ticket, ticketDisplayNumber, tickets } from '../travel/tickets/ticket.ts'
 
 /** Something that is owed to the agency, with what stands for it. */
@@ -100,7 +101,7 @@ function ofParty(shop: ShopController, party: Party, { kind, id, label, date, am
 
 /**
  * All that the agency is to get, the oldest first: of groups, parties and walk-ins. Who has paid too much counts as
- * nothing, and takes nothing off the others' debts. Every figure of what customers owe is a sum of these.
+ * nothing, and takes nothing off the others' debts.
  */
 export function receivables(shop: ShopController): Receivable[] {
   const known = shop.docs.of(parties)
@@ -137,5 +138,13 @@ export function agingBuckets(open: readonly Pick<Receivable, 'dateTime' | 'outst
   return sums
 }
 
-export const totalReceivable = (shop: ShopController): number =>
-  sumOf(receivables(shop), ({ outstanding }) => outstanding)
+/** Whoever owes something, with his first debt: a party's is what its khata says, less what goes back to it on a ticket. */
+export const debtors = (shop: ShopController) =>
+  [...Map.groupBy(receivables(shop), ({ kind, id, party }) => party?.uid ?? `${kind} ${id}`).values()]
+    .map(([first]) => ({
+      ...first,
+      balance: first.party ? partyBalanceOf(shop, first.party, true) : first.outstanding,
+    }))
+    .filter(({ balance }) => isDue(balance))
+
+export const totalReceivable = (shop: ShopController): number => sumOf(debtors(shop), ({ balance }) => balance)

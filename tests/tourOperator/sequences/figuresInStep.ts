@@ -9,7 +9,7 @@ import { suppliers } from '#editions/tourOperator/parties/supplier.ts'
 import { ledgerLines } from '#editions/tourOperator/posting/ledgerLine.ts'
 import { groupPayments, groups } from '#editions/tourOperator/travel/groups/group.ts'
 import { tickets } from '#editions/tourOperator/travel/tickets/ticket.ts'
-import { all, clientNet, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures, toReturn } from './recount.ts'
+import { all, clientNet, ledgerNet, postedDocuments, profitIn, sumWhere, ticketFigures } from './recount.ts'
 
 /** What is meant, the figure found, and the figure that it must be. */
 export type Comparison = [what: string, found: number, expected: number]
@@ -34,7 +34,7 @@ function owedInAll(shop: ShopController): number {
     sumWhere(shop, ledgerLines, { src, rcv: true, cr: '1100' }, 'amount') -
     sumWhere(shop, ledgerLines, { src, rcv: true, dr: '1100' }, 'amount')
   return (
-    sumOf(all(shop, parties), ({ uid }) => above0(clientNet(shop, uid) + toReturn(shop, uid))) +
+    sumOf(all(shop, parties), ({ uid }) => above0(clientNet(shop, uid))) +
     sumOf(all(shop, groups), ({ uid, sale_price }) =>
       above0(sale_price - sumWhere(shop, groupPayments, { group_id: uid }, 'amount_received')),
     ) +

@@ -126,7 +126,11 @@ function* partiesAgree(shop: ShopController): Iterable<Comparison> {
     const notes = sumOf(shop.docs.of(tickets).where('client_id', uid), (ticket) => ticketRefundDue(shop, ticket))
     const least = toReturn(shop, uid)
     const owes = clientNet(shop, uid) + least
-    yield [`to pay back to ${uid} beside his khata`, Math.min(Math.max(notes, least), least + Math.max(0, -owes)), notes]
+    yield [
+      `to pay back to ${uid} beside his khata`,
+      Math.min(Math.max(notes, least), least + Math.max(0, -owes)),
+      notes,
+    ]
     const open = sumOf(openDues(shop, party), ({ amount }) => amount)
     yield [`open for ${uid}`, open, Math.max(0, owes)]
   }

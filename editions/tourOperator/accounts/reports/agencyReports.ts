@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { displayDate } from '../../access/dates.ts'
-import { receivableFamilies, receivables } from '../../khata/receivable.ts'
+import { debtors, receivableFamilies } from '../../khata/receivable.ts'
 import { supplierPaidTotal, supplierPayableTotal, suppliers } from '../../parties/supplier.ts'
 import { cashBankAccounts } from '../../posting/accounts.ts'
 import { accountBalance } from '../../posting/balances.ts'
@@ -97,13 +97,8 @@ function stockReport({ shop, showsProfit }: ReportQuestion): TourReport {
 
 /** By who is to pay: parties, groups and walk-ins. */
 function receivableReport({ shop }: ReportQuestion): TourReport {
-  const owed = Map.groupBy(receivables(shop), ({ kind, id, party }) => party?.uid ?? `${kind} ${id}`)
-  const owing = [...owed.values()].map((dues) => ({
-    ...dues[0],
-    balance: sumOf(dues, ({ outstanding }) => outstanding),
-  }))
   return tableOf(
-    owing.sort((a, b) => b.balance - a.balance),
+    debtors(shop).sort((a, b) => b.balance - a.balance),
     [
       textColumn('Party', ({ name, group }) => group?.name ?? name),
       textColumn('Type', ({ party, group }) => party?.party_type ?? (group ? 'Group' : 'Walk-in')),
