@@ -23,7 +23,7 @@ test.each([
 test('a route needs its feature, the view right, and for a form the right to create or edit', async () => {
   const agency = testAgency()
   agency.do.saveSettings({ features: { tk_bin: false } })
-  agency.workWith('tickets:v', 'tickets:c', 'clients:v', 'clients:c', 'groups:c', 'entryv:v', 'entryv:c')
+  agency.workWith('tickets:v', 'tickets:c', 'clients:v', 'clients:c', 'groups:c', 'entryv:v', 'ledger:c')
   const shop = await pageOf(agency)
   const routes = 'tickets tickets/new tickets/reissue refunds bin agents agents/new clients/new groups/new entryv/new'
   const opened = routes.split(' ').filter((route) => mayOpenRoute(shop, ...(route.split('/') as [Module, string])))

@@ -46,7 +46,9 @@ function formRights(module: Module, sub: string): readonly AgencyRight[] {
   if (!creates && sub !== 'edit' && sub !== 'reissue') return []
   // Agents and customers are kept by those who may change tickets.
   if (module === 'agents' || module === 'customers') return ['tickets:e']
-  return [`${menuGroupForModule(module)}:${creates ? 'c' : 'e'}`]
+  // Entry vouchers are kept by those who may write in the ledger.
+  const owner = module === 'entryv' ? 'ledger' : menuGroupForModule(module)
+  return [`${owner}:${creates ? 'c' : 'e'}`]
 }
 
 /** Neither the server nor the agency has switched the module off. */

@@ -55,7 +55,7 @@ test('the settings operation is no way to a password, and for staff only to the 
 
 test('the right to create is not the right to change or delete', () => {
   const agency = testAgency()
-  agency.workWith('quick:c', 'invoices:c', 'entryv:c')
+  agency.workWith('quick:c', 'invoices:c', 'ledger:c')
   const { do: calls } = agency
   const rows = ['1001', '4007'].map((acc, at) => ({ acc, desc: '', dr: at ? 0 : 5, cr: at ? 5 : 0 }))
   const saves = [

@@ -82,7 +82,7 @@ function useActions(rows: readonly LedgerViewRow[] | undefined, { group, from, t
   const period = `${from ? displayDate(from) : 'Shuru se'} — ${displayDate(to || todayText())}`
   const actions: (PageAction | false)[] = [
     can('ledger:c') && { label: 'New Entry', icon: 'add', kind: 'primary', run: () => showLedgerEntryDialog(shop) },
-    can('entryv:c') &&
+    can('ledger:c') &&
       isModuleOn(shop, 'entryv') && { label: 'Direct Posting', icon: 'voucher', run: () => navigateTo('entryv') },
     {
       label: 'Audit Report',

@@ -54,7 +54,7 @@ export function ChartOfAccountsScreen() {
     <Page
       title="Chart of Accounts"
       subtitle={`${agencyDisplayName(shop)} • account heads, sub-accounts aur opening balances`}
-      actions={[...(can('coa:c') ? [seed] : []), ...(mdPassword && !isAdmin ? [mdPassword] : [])]}
+      actions={[...(can('ledger:c') ? [seed] : []), ...(mdPassword && !isAdmin ? [mdPassword] : [])]}
       band={
         <Tabs
           label="Chart of Accounts"

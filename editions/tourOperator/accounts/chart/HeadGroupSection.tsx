@@ -118,7 +118,7 @@ export function HeadGroupSection({ section }: { section: HeadGroup }) {
       head="band"
       flush
       trailing={
-        useAccess().can('coa:c') && (
+        useAccess().can('ledger:c') && (
           <Button
             size="small"
             icon="add"

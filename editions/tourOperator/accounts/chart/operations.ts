@@ -30,7 +30,7 @@ interface NewAccount extends Pick<LedgerAccount, 'code' | 'name' | 'nature' | 'l
 }
 
 function createAccount(tx: Tx, { code, name, head, nature, l2, opening = 0, date }: NewAccount): void {
-  const batch = openBatch(tx, 'coa:c')
+  const batch = openBatch(tx, 'ledger:c')
   if (!name || !code) refuse('Name aur Code zaroori hain')
   if (findAccount(tx, code)) refuse('Code duplicate hai!')
   if (!/^\d{4}$/.test(code)) refuse('Code 4 hindson ka hona chahiye.')
@@ -48,14 +48,14 @@ function createAccount(tx: Tx, { code, name, head, nature, l2, opening = 0, date
 }
 
 function renameAccount(tx: Tx, id: string, name: string): void {
-  const batch = openBatch(tx, 'coa:e')
+  const batch = openBatch(tx, 'ledger:c')
   if (!name || !id) refuse('Name zaroori hai')
   const { code } = stampRecord(batch, ownAccounts, { name }, id)
   addActivity(batch, 'coa_edit', `${code} ${name}`)
 }
 
 function deleteAccount(tx: Tx, code: string): void {
-  const batch = openBatch(tx, 'coa:d')
+  const batch = openBatch(tx, 'ledger:c')
   const account = findAccount(tx, code)
   if (!account) return
   if (!account.id) refuse('Default account delete nahi ho sakta.')
@@ -65,13 +65,13 @@ function deleteAccount(tx: Tx, code: string): void {
 }
 
 function addAccountHead(tx: Tx, head: Pick<HeadRecord, 'head' | 'level' | 'name' | 'parent'>): string {
-  const batch = openBatch(tx, 'coa:c')
+  const batch = openBatch(tx, 'ledger:c')
   if (!head.name) refuse('Name zaroori hai')
   return saveWithActivity(batch, accountHeads, head, '', 'coa_head')
 }
 
 function deleteAccountHead(tx: Tx, id: string): void {
-  const batch = openBatch(tx, 'coa:d')
+  const batch = openBatch(tx, 'ledger:c')
   const isUsed =
     listAgencyRecords(tx, accountHeads).some(({ parent }) => parent === id) ||
     listAgencyRecords(tx, ownAccounts).some(({ l2 }) => l2 === id)
@@ -89,7 +89,7 @@ const defaultSubHeads: [head: AccountGroup, parent: string, name: string][] = [
 
 /** Adds those of the usual heads that the chart lacks, and answers their number. */
 function seedAccountHeads(tx: Tx): number {
-  const batch = openBatch(tx, 'coa:c')
+  const batch = openBatch(tx, 'ledger:c')
   const stored = listAgencyRecords(tx, accountHeads)
   const add = (head: AccountGroup, parent: string, name: string) =>
     saveWithActivity(batch, accountHeads, { head, level: parent ? 2 : 1, name, parent }, '', 'coa_head')

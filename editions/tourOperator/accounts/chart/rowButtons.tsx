@@ -5,7 +5,6 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { type RowAction, RowActions } from '../../access/listParts.tsx'
 import { isCostVisible } from '../../access/Profit.tsx'
-import type { AgencyRight } from '../../access/rights.ts'
 import { type Module, mayOpenRoute, navigateTo } from '../../access/routes.ts'
 import { useAccess } from '../../access/useAccess.ts'
 import { type AccountRow, type Head, type HeadGroup, isBuiltInHead, unassignedHead } from './accountTree.ts'
@@ -20,16 +19,16 @@ import {
 export function HeadButtons({ section, head, level }: { section: HeadGroup; head: Head; level: number }) {
   const shop = useShopController()
   const { can } = useAccess()
-  if (head.id === unassignedHead) return null
+  if (head.id === unassignedHead || !can('ledger:c')) return null
   return (
     <Stack row gap={4} justify="end" align="center">
-      {can('coa:c') && level === 1 && (
+      {level === 1 && (
         <Button size="small" kind="link" label="+ ADD LEVEL 2" onPress={() => showHeadForm(shop, section, head)} />
       )}
-      {can('coa:c') && level === 2 && (
+      {level === 2 && (
         <Button size="small" kind="link" label="+ CREATE ACCOUNT" onPress={() => showAccountForm(shop, head)} />
       )}
-      {can('coa:d') && !isBuiltInHead(head) && (
+      {!isBuiltInHead(head) && (
         <RowActions actions={[{ label: 'Delete head', icon: 'delete', run: () => confirmDeleteHead(shop, head) }]} />
       )}
     </Stack>
@@ -52,11 +51,11 @@ function actionsOf(shop: ShopController, row: AccountRow): RowAction[] {
   }
   const { account, costs } = row
   const mayRead = mayOpenRoute(shop, 'ledger') && (!costs || isCostVisible(shop))
-  const may = (right: AgencyRight) => account.id !== '' && hasAgencyRight(shop, right)
+  const mayEdit = account.id !== '' && hasAgencyRight(shop, 'ledger:c')
   return [
     mayRead && { label: 'Statement', icon: 'ledger', run: () => navigateTo('ledger', 'statement', account.code) },
-    may('coa:e') && { label: 'Edit account', icon: 'edit', run: () => showRenameForm(shop, account) },
-    may('coa:d') && { label: 'Delete account', icon: 'delete', run: () => confirmDeleteAccount(shop, account) },
+    mayEdit && { label: 'Edit account', icon: 'edit', run: () => showRenameForm(shop, account) },
+    mayEdit && { label: 'Delete account', icon: 'delete', run: () => confirmDeleteAccount(shop, account) },
   ]
 }
 

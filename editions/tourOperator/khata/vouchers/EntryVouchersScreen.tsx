@@ -29,7 +29,7 @@ import { printEntryVoucher } from './printEntryVoucher.tsx'
 export function EntryVouchersScreen({ sub, id }: Route) {
   const { can } = useAgency()
   const vouchers = useDocs(entryVouchers)
-  const edited = can('entryv:e') ? vouchers.get(id) : undefined
+  const edited = can('ledger:e') ? vouchers.get(id) : undefined
   if (sub === 'new' || edited) return <JournalVoucherForm key={edited?.uid} voucher={edited} />
   return id && !vouchers.loaded ? <LoadingPage title="Entry Journal Voucher" /> : <VoucherList />
 }
@@ -69,7 +69,7 @@ function VoucherList() {
       filters={[typeFilter]}
       actions={(found) => [{ label: 'Export', icon: 'excel', run: () => exportVouchers(found) }]}
       add={
-        can('entryv:c')
+        can('ledger:c')
           ? { label: 'New Entry Voucher', icon: 'add', run: () => navigateTo('entryv', 'new') }
           : undefined
       }
@@ -156,12 +156,12 @@ const Lines = ({ shop, voucher }: { shop: ShopController; voucher: EntryVoucher 
 
 const actionsOf = (shop: ShopController, voucher: EntryVoucher): RowAction[] => [
   { label: 'Print', icon: 'printer', run: () => printEntryVoucher(shop, voucher) },
-  hasAgencyRight(shop, 'entryv:e') && {
+  hasAgencyRight(shop, 'ledger:e') && {
     label: 'Edit',
     icon: 'edit',
     run: () => navigateTo('entryv', 'edit', voucher.uid),
   },
-  hasAgencyRight(shop, 'entryv:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, voucher) },
+  hasAgencyRight(shop, 'ledger:d') && { label: 'Delete', icon: 'delete', run: () => askToDelete(shop, voucher) },
 ]
 
 async function askToDelete(shop: ShopController, { uid, doc_no }: EntryVoucher): Promise<void> {

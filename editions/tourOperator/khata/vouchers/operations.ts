@@ -29,7 +29,7 @@ type JournalEntry = Pick<EntryVoucher, 'type' | 'rows'> &
 
 /** A form gives the voucher as it has `seen` it. */
 function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryVoucher): string {
-  const { batch, stored, repeated } = openSave(tx, entryVouchers, as, 'entryv')
+  const { batch, stored, repeated } = openSave(tx, entryVouchers, as, 'ledger')
   if (repeated) return repeated
   if (stored) refuseOverNewer(stored, entry, seen)
   const rows = entry.rows.filter(({ acc, dr, cr }) => acc && (dr > 0 || cr > 0))
@@ -53,7 +53,7 @@ function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryV
 }
 
 function deleteEntryVoucher(tx: Tx, id: string): void {
-  const batch = openBatch(tx, 'entryv:d')
+  const batch = openBatch(tx, 'ledger:d')
   const voucher = softDelete(batch, entryVouchers, id)
   if (!voucher) return
   unpostDocument(batch, id, true)
