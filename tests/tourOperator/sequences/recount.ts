@@ -90,11 +90,9 @@ export function profitIn(shop: ShopController, period: string): number {
     sumOf(all(shop, posSales), (sale) =>
       within(sale.dt, sale.total - sumOf(sale.lines, ({ qty, cost }) => qty * cost)),
     ) +
-    sumOf(postedDocuments(shop), ({ date, voucher_date, sign, lines, seat_cost, block_date }) => {
-      const seats = seat_cost * lines.length
-      const profit = sign * sumOf(lines, ({ buy, sell }) => sell - buy)
-      return within(voucher_date ?? date, profit - seats) + within(block_date, seats)
-    }) +
+    sumOf(postedDocuments(shop), ({ date, voucher_date, sign, lines }) =>
+      within(voucher_date ?? date, sign * sumOf(lines, ({ buy, sell }) => sell - buy)),
+    ) +
     sumOf(all(shop, currencyDeals), ({ date, profit }) => within(date, profit)) -
     sumOf(all(shop, expenses), ({ expense_date, amount }) => within(expense_date, amount))
   )

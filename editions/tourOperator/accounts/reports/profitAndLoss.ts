@@ -11,9 +11,9 @@ import { allDocuments } from '../../travel/lineDocuments/documentFamilies.ts'
 import {
   directionOf,
   documentDate,
-  documentEarnings,
   documentSellTotal,
   isPosted,
+  profitOf,
 } from '../../travel/lineDocuments/lineDocument.ts'
 import { currencyDeals } from '../currency/currencyDeal.ts'
 import { expenses } from '../expenses/expense.ts'
@@ -25,9 +25,7 @@ export function profitAndLoss(shop: ShopController, range: DayRange) {
   const sold = ticketsIn(shop, range)
   const ownGroups = shop.docs.of(groups).rows.filter((group) => isInRange(range, groupDate(group)))
   const deals = shop.docs.of(currencyDeals).rows.filter(({ date }) => isInRange(range, date))
-  const everyDocument = allDocuments(shop)
-  const documents = everyDocument.filter((one) => isPosted(one) && isInRange(range, documentDate(one)))
-  const earnings = everyDocument.flatMap(documentEarnings).filter(({ date }) => isInRange(range, date))
+  const documents = allDocuments(shop).filter((one) => isPosted(one) && isInRange(range, documentDate(one)))
   const counter = shop.docs.of(posSales).rows.filter(({ posting_date }) => isInRange(range, posting_date))
   const spent = shop.docs.of(expenses).rows.filter(({ expense_date }) => isInRange(range, expense_date))
   const figures = {
@@ -36,7 +34,7 @@ export function profitAndLoss(shop: ShopController, range: DayRange) {
     groupRevenue: sumOf(ownGroups, (group) => group.sale_price),
     groupCost: sumOf(ownGroups, (group) => group.buy_price),
     documentRevenue: sumOf(documents, (one) => directionOf(one) * documentSellTotal(one)),
-    documentProfit: sumOf(earnings, ({ amount }) => amount),
+    documentProfit: sumOf(documents, profitOf),
     counterRevenue: sumOf(counter, (sale) => sale.total),
     counterProfit: sumOf(counter, (sale) => sale.profit),
     forexRevenue: sumOf(deals, (deal) => (deal.type === 'Sale' ? deal.total_pkr : 0)),

@@ -24,7 +24,7 @@ import { type Module, mayOpenRoute, navigateTo } from '../../access/routes.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { buildDocumentRowActions } from './documentActions.ts'
 import { billedName, documentDescription } from './documentTexts.ts'
-import { documentCost, documentSellTotal, isPosted, type LineDocument, profitOf } from './lineDocument.ts'
+import { documentBuyTotal, documentSellTotal, isPosted, type LineDocument, profitOf } from './lineDocument.ts'
 import { PaymentStatus } from './PaymentStatus.tsx'
 import { printLineDocument } from './printLineDocument.tsx'
 import { labelled } from './rows.ts'
@@ -34,7 +34,7 @@ export type CsvColumn<D> = readonly [heading: string, cell: (document: D) => str
 
 /** The buying, selling and profit columns of an export. */
 export const amountColumns = (buy: string, sell: string, profit: string): CsvColumn<LineDocument>[] => [
-  [buy, documentCost, true],
+  [buy, documentBuyTotal, true],
   [sell, documentSellTotal],
   [profit, profitOf, true],
 ]
@@ -153,7 +153,7 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
           }
           trailing={<Status document={document} />}
           figures={[
-            { label: 'Buying', value: <Profit>{amountText(documentCost(document))}</Profit> },
+            { label: 'Buying', value: <Profit>{amountText(documentBuyTotal(document))}</Profit> },
             { label: 'Selling', value: amountText(documentSellTotal(document)) },
             { label: sums.profit[0], value: <Profit>{amountText(profitOf(document))}</Profit> },
           ]}
@@ -184,7 +184,7 @@ function Sums({
         key="buy"
         icon="money_out"
         tone="warning"
-        {...tile(sums.buy, <Profit>{money(sumOf(posted, documentCost))}</Profit>)}
+        {...tile(sums.buy, <Profit>{money(sumOf(posted, documentBuyTotal))}</Profit>)}
       />
     ),
     sell: (
@@ -215,7 +215,7 @@ function Amounts({ document, profit }: { document: LineDocument; profit: string 
       <Text size="name">{money(documentSellTotal(document))}</Text>
       {useCostVisible() && (
         <>
-          <Text size="label">{`Buying ${amountText(documentCost(document))}`}</Text>
+          <Text size="label">{`Buying ${amountText(documentBuyTotal(document))}`}</Text>
           <Text
             size="label"
             tone={signTone(gain)}

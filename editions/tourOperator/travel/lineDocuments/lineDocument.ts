@@ -48,9 +48,6 @@ const documentFields = {
   lines: listOf(lineFields),
   total_buy: looseDecimal(),
   total_sell: looseDecimal(),
-  /** of an invoice that sells seats of a block: what each has cost, and on which day the block was bought */
-  seat_cost: looseDecimal(),
-  block_date: looseText(),
 }
 
 export type DocumentValues = RecordValues<typeof documentFields> & {
@@ -74,7 +71,7 @@ export function lineDocumentFamily<F extends Fields>(
   const family = agencyRecords('jd_ord', prefix, { ...documentFields, ...fields } as typeof documentFields, {
     lookups: ['customer_id', prefix === 'inv_' ? ['type', 'seq'] : 'seq', ...(lookups as never[])],
     post: (document, post) => {
-      for (const { date, amount } of documentEarnings(document)) postProfit(post, 'documents', date, amount)
+      if (isPosted(document)) postProfit(post, 'documents', documentDate(document), profitOf(document))
       expectPostings(post, document.uid, documentPostings(document))
     },
     tells: (document, tx) => ({
@@ -120,21 +117,8 @@ export const documentBuyTotal = ({ lines }: Priced): number => sumOf(lines, (lin
 /** -1 for a refund, on which everything flows the other way. */
 export const directionOf = (document: LineDocument): 1 | -1 => (isRefundDocument(document) ? -1 : 1)
 
-const seatsCost = ({ seat_cost, lines }: LineDocument): number => seat_cost * lines.length
-
-/** With the seats of a block that it sells: their supplier is owed for the block, not for the sale. */
-export const documentCost = (document: LineDocument): number => documentBuyTotal(document) + seatsCost(document)
-
 export const profitOf = (document: LineDocument): number =>
-  directionOf(document) * (documentSellTotal(document) - documentBuyTotal(document)) - seatsCost(document)
-
-/** By day: a seat that is sold takes its cost along, from the day on which its block was bought. */
-export function documentEarnings(document: LineDocument): { date: string; amount: number }[] {
-  if (!isPosted(document)) return []
-  const earned = { date: documentDate(document), amount: profitOf(document) }
-  const cost = seatsCost(document)
-  return cost === 0 ? [earned] : [earned, { date: document.block_date, amount: cost }]
-}
+  directionOf(document) * (documentSellTotal(document) - documentBuyTotal(document))
 
 /** For a refund: what has been paid back. */
 export const documentReceivedTotal = (books: AgencyBooks, document: LineDocument): number =>

@@ -5,7 +5,7 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
-import { findRecord, recordIsGone, recordsWhere, requireRecord } from '../../access/record.ts'
+import { recordIsGone, requireRecord } from '../../access/record.ts'
 import { partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
 import {
   addActivity,
@@ -23,10 +23,8 @@ import {
   type DocumentPrefix,
   documentKindOf,
   documentKinds,
-  invoices,
   nextDocumentNo,
   nextDocumentSeq,
-  seatBlocks,
 } from './documentFamilies.ts'
 import {
   type DocumentReceipt,
@@ -81,21 +79,6 @@ export function postDocument(
   for (const one of before ? [before, document] : [document]) bringBackKhatas(tx, one)
 }
 
-const costOfSeat = (tx: Tx, block = '') => findRecord(tx, seatBlocks, block)?.cost
-
-/** The seats that were sold from a block have its corrected cost and day, and no cost once it is deleted. `before` is that of one seat. */
-function correctSeatCosts(
-  batch: Batch,
-  { uid: block, date: block_date }: LineDocument,
-  before: number | undefined,
-): void {
-  const seat_cost = costOfSeat(batch.tx, block) ?? 0
-  if (before === undefined) return
-  for (const sale of recordsWhere(batch.tx, invoices, 'block_id', block))
-    if (sale.seat_cost === before && (seat_cost !== before || sale.block_date !== block_date))
-      stampRecord(batch, invoices, { seat_cost, block_date }, sale.uid)
-}
-
 /** Numbers, stores and posts a document, for an operation that has checked the right itself. */
 export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, receipt?: DocumentReceipt): LineDocument {
   const { tx } = batch
@@ -112,12 +95,10 @@ export function storeDocument(batch: Batch, draft: DocumentDraft, as: SaveAs, re
     total_sell: documentSellTotal({ lines }),
   }
   const seatsBefore = stored ? seatsLeft(tx, stored.uid) : 0
-  const costBefore = costOfSeat(tx, stored?.uid)
   const lists = listsWithIds(tx, family, stored?.uid, values)
   const document = stampRecord<DocumentValues>(batch, family, { ...values, ...lists, ...computed }, as)
   // A block that was oversold before can still be corrected.
   if (seatsLeft(tx, document.uid) < Math.min(0, seatsBefore)) refuse('Is block mein itni seats nahi hain.')
-  correctSeatCosts(batch, document, costBefore)
   postDocument(batch, document, stored, receipt)
   addActivity(batch, prefix + (stored ? 'update' : 'add'), document.doc_no)
   return document
@@ -152,10 +133,8 @@ function receiveDocumentPayment(tx: Tx, id: string, receipt: DocumentReceipt): v
 function deleteDocument(tx: Tx, id: string): void {
   const { family, module } = requireKind(id)
   const batch = openBatch(tx, `${module}:d`)
-  const costBefore = costOfSeat(tx, id)
   const document = softDelete(batch, family, id)
   if (!document) return
-  correctSeatCosts(batch, document, costBefore)
   unpostDocument(batch, id, true)
   bringBackKhatas(tx, document)
   addActivity(

@@ -7,7 +7,6 @@ import { requireRecord } from '../../access/record.ts'
 import { accounts } from '../../posting/accounts.ts'
 import { openSave, type SaveAs } from '../../posting/batch.ts'
 import { invoices, seatBlocks } from '../lineDocuments/documentFamilies.ts'
-import { documentDate } from '../lineDocuments/lineDocument.ts'
 import { storeDocument } from '../lineDocuments/operations.ts'
 import { labelled, spaced } from '../lineDocuments/rows.ts'
 import { seatSales } from '../lineDocuments/seatSales.ts'
@@ -44,8 +43,6 @@ function sellSeat(tx: Tx, blockId: string, sale: SeatSale, as: Exclude<SaveAs, s
     customer_name: customer_id ? '' : pax,
     lead_pax: pax,
     block_id: blockId,
-    seat_cost: block.cost,
-    block_date: documentDate(block),
     rows: [{ ...row, seat_block: fromBlock }],
     lines: [{ cat: 'ticket', sup: '', buy: 0, sell, desc: pax, detail, qty: 1, rate: amountText(sell) }],
   }
