@@ -72,8 +72,6 @@ const purchaseFields = {
   // of a stock buy
   qty: looseDecimal(),
   rate: looseDecimal(),
-  /** the item's rate before it */
-  old_rate: looseDecimal(),
   sale_rate: looseDecimal(),
   kind: looseText(),
 }

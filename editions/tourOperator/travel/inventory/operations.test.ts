@@ -68,48 +68,6 @@ test('a buy cannot be deleted while less than its quantity is in stock', () => {
   expect(stock()).toBe(0)
 })
 
-test('a buy that was typed with a zero too many leaves no trace in the average cost, also after a sale', () => {
-  const agency = testAgency()
-  const terms = { supplierId: agency.addSupplier('Sky'), date: '', paidNow: 0, mode: 'Cash', note: '' }
-  const buy = (quantity: number, buy_rate: number, itemId = '') =>
-    agency.do.buyStock({ ...terms, itemId, item: { ...sim, buy_rate }, quantity })
-  const id = buy(10, 600)
-  const rates = () => agency.tx((tx) => requireRecord(tx, inventoryItems, id))
-  const takeBack = () => {
-    const [{ uid }] = agency.tx((tx) => listAgencyRecords(tx, supplierPurchases))
-    agency.do.deleteKhataEntry([uid])
-  }
-  buy(10, 700, id)
-  buy(5, 7000, id)
-  takeBack()
-  expect(rates()).toMatchObject({ avg_cost: 650, buy_rate: 700 })
-  buy(5, 70_000, id)
-  const cart = { walkInName: '', lines: [{ item_id: id, qty: 2, rate: 1000 }], discount: 0 }
-  agency.do.savePosSale({ ...cart, newId: posSales.newId(), mode: 'Cash', received: 2000 })
-  takeBack()
-  expect(rates()).toMatchObject({ avg_cost: 700, buy_rate: 700 })
-})
-
-test.each(['stock', 'service'] as const)('the only buy of a %s leaves no rate behind when it is deleted', (kind) => {
-  const agency = testAgency()
-  const terms = { supplierId: agency.addSupplier('Sky'), date: '', paidNow: 0, mode: 'Cash', note: '' }
-  const id = agency.do.buyStock({ ...terms, itemId: '', item: { ...sim, kind, buy_rate: 7000 }, quantity: 5 })
-  agency.do.deleteKhataEntry(agency.tx((tx) => listAgencyRecords(tx, supplierPurchases)).map(({ uid }) => uid))
-  expect(agency.tx((tx) => requireRecord(tx, inventoryItems, id))).toMatchObject({ avg_cost: 0, buy_rate: 0 })
-})
-
-test('a service keeps the rate that was typed for it when its only buy is deleted', () => {
-  const agency = testAgency()
-  const typed = { ...sim, kind: 'service', buy_rate: 500 } as const
-  const itemId = agency.do.saveInventoryItem(typed)
-  const terms = { supplierId: agency.addSupplier('Sky'), date: '', paidNow: 0, mode: 'Cash', note: '' }
-  for (const buy_rate of [500, 5000]) {
-    agency.do.buyStock({ ...terms, itemId, item: { ...typed, buy_rate }, quantity: 1 })
-    agency.do.deleteKhataEntry(agency.tx((tx) => listAgencyRecords(tx, supplierPurchases)).map(({ uid }) => uid))
-    expect(agency.tx((tx) => requireRecord(tx, inventoryItems, itemId))).toMatchObject({ avg_cost: 500, buy_rate: 500 })
-  }
-})
-
 test.each([
   ['Cash', 499.6, false, { paid_now: 499.6, mode: 'Cash', due_date: '' }],
   ['Bank', 800, false, { paid_now: 500, mode: 'Bank', acc: '1002' }],

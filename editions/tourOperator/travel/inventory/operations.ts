@@ -5,7 +5,7 @@ import { sameName } from '#core/formats/texts.ts'
 import { fallsShort, halfPaisa, isDue, isSameRate } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../../access/record.ts'
-import { purchasePosting, type SupplierPurchase, supplierPurchases, suppliers } from '../../parties/supplier.ts'
+import { purchasePosting, supplierPurchases, suppliers } from '../../parties/supplier.ts'
 import { accounts } from '../../posting/accounts.ts'
 import {
   addActivity,
@@ -142,7 +142,6 @@ function buyStock(tx: Tx, buy: StockBuy): string {
     return requireRecord(tx, supplierPurchases, supplierPurchases.keyOf(buy.key)).source_id
   const supplier = findRecord(tx, suppliers, buy.supplierId) ?? refuse('Supplier chunein.')
   requireSoundBuy(tx, buy)
-  const old_rate = findRecord(tx, inventoryItems, buy.itemId)?.buy_rate
   const item = storeBoughtItem(batch, buy)
   const { name, unit, kind, buy_rate, sale_rate } = item
   const [date, note, quantity] = [buy.date || batch.today, buy.note.trim(), quantityText(buy.quantity)]
@@ -156,7 +155,6 @@ function buyStock(tx: Tx, buy: StockBuy): string {
     source_id: item.uid,
     qty: isService(item) ? 0 : buy.quantity,
     rate: buy_rate,
-    old_rate,
     sale_rate,
     kind,
   } as const
@@ -176,20 +174,7 @@ function buyStock(tx: Tx, buy: StockBuy): string {
   return item.uid
 }
 
-/**
- * The item's rates without a buy that is taken back. What was sold meanwhile took its share of the wrong average along. A
- * rate that was typed since stays; an item that came with the buy has none when nothing is left of it.
- */
-function ratesWithout({ tx }: Batch, item: InventoryItem, buy: SupplierPurchase) {
-  const stock = itemStock(tx, item)
-  const left = stock - buy.qty
-  const others = recordsWhere(tx, supplierPurchases, 'source_id', item.uid).filter(({ uid }) => uid !== buy.uid)
-  const average = left > 0 ? Math.max(0, (stock * itemUnitCost(item) - buy.cost_amount) / left) : 0
-  const buy_rate = item.buy_rate === buy.rate ? (others.at(0)?.rate ?? (buy.old_rate || average)) : item.buy_rate
-  return { buy_rate, avg_cost: average || buy_rate }
-}
-
-/** A payment made with the buy stays. */
+/** A payment made with the buy stays, and so do the item's rates. */
 export function reverseStockBuy(batch: Batch, id: string): void {
   const buy = findRecord(batch.tx, supplierPurchases, id)
   if (buy?.source_type !== 'inv') return
@@ -199,7 +184,6 @@ export function reverseStockBuy(batch: Batch, id: string): void {
     refuse(
       `${item?.name}: is buy ka stock bik chuka hai (stock ${quantityText(stock)}). Pehle POS sale return karein ya Stock Adjust karein.`,
     )
-  if (item) stampRecord(batch, inventoryItems, ratesWithout(batch, item, buy), item.uid)
   withdrawPurchase(batch, buy, `stock buy BUY-${buy.no} deleted`)
   addActivity(batch, 'inv_buy_del', `BUY-${buy.no} ${buy.package_title}`)
 }
