@@ -129,7 +129,6 @@ test('riyals are bought and partly sold, and a journal takes cash to the bank', 
     await pick('Account', account, line)
     await line.getByLabel(side).fill(amount)
   }
-  await shows(page, 'Yahan likha kharcha Profit & Loss mein nahi ginta')
   await button(page, 'Save Voucher').click()
   await shows(page, 'Voucher JV-0001 save ho gaya')
 })

@@ -40,10 +40,7 @@ test('what the quick desk takes in shows on the dashboard and in the profit and 
   await shows(page, 'Group bana diya gaya', 'Group Created')
 
   await button(page, 'Group Payment').click()
-  await fill(page, { 'Amount Received': '30000' })
-  await type(page, '')
-  await shows(page, 'Pehle "Select" mein chunein.')
-  await page.getByLabel('Select').selectOption({ index: 1 })
+  await page.getByLabel('Amount Received').and(page.locator('[value="80000"]')).waitFor()
   await fill(page, { 'Amount Received': '0' })
   await type(page, '')
   await shows(page, 'Amount likhein.', 'Pending: Rs. 80,000')

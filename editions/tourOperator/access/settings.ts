@@ -72,7 +72,7 @@ export const agencySettings = docFamily(
 
 export type AgencySettings = DocOf<typeof agencySettings>
 
-export const rateKeyOf = (currency: string): RateKey | undefined =>
+const rateKeyOf = (currency: string): RateKey | undefined =>
   rateKeys.find((key) => key === `${currency.toLowerCase()}_rate`)
 
 export const noRateFor = (currency: string): string =>

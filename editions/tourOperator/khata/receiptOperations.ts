@@ -107,7 +107,7 @@ const receiptPosting = (receipt: PartyReceipt) =>
   postings.partyReceipt(paymentAccount(receipt), receipt.client_id, receipt.amount_received)
 
 /** The line of a receipt for a document leaves the books, so that the document is owed again; any other is reversed. */
-export function withdrawReceipt(batch: Batch, receipt: PartyReceipt, desc: string): void {
+function withdrawReceipt(batch: Batch, receipt: PartyReceipt, desc: string): void {
   if (!softDelete(batch, partyReceipts, receipt.uid)) return
   if (receipt.led_id) softDelete(batch, ledgerLines, receipt.led_id)
   else if (!reverseSideRecord(batch, receipt, desc))

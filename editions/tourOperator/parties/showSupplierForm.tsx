@@ -17,7 +17,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls } from '../access/agency.ts'
 import { photoSource, pickPhotoBase64 } from '../papers/photos.ts'
 import { saveTarget } from '../posting/batch.ts'
-import { type Supplier, serviceTypes, supplierPaidTotal, supplierPayableTotal, suppliers } from './supplier.ts'
+import { type Supplier, serviceTypes, supplierPayableTotal, suppliers } from './supplier.ts'
 
 export const supplierCategories = Object.keys(serviceTypes)
 
@@ -42,7 +42,6 @@ const draftOf = (values: Values, automatic: number) => ({
 /** Adds or edits a supplier. Answers its id, nothing when the user went away. */
 export async function showSupplierForm(shop: ShopController, supplier?: Supplier): Promise<string | undefined> {
   const payable = supplier ? supplierPayableTotal(shop, supplier.uid) : 0
-  const paid = supplier ? supplierPaidTotal(shop, supplier.uid) : 0
   const from = supplier ?? suppliers.make()
   const { sup_type, photo } = from
   const automatic = payable - from.opening_payable
@@ -61,7 +60,7 @@ export async function showSupplierForm(shop: ShopController, supplier?: Supplier
     width: 640,
     saveLabel: supplier ? 'Update Supplier' : 'Save Supplier',
     values: start,
-    fields: (form) => <SupplierFields form={form} automatic={automatic} paid={paid} />,
+    fields: (form) => <SupplierFields form={form} automatic={automatic} />,
     save: async (values) => {
       if (!values.name.trim()) return 'Supplier Name zaroori hai'
       const draft = draftOf(values, automatic)
@@ -78,12 +77,9 @@ const categoryChoices = supplierCategories.map((value) => ({
   label: value === 'FAM Supplier' ? 'FAM Supplier (Family/Partner)' : value,
 }))
 
-function SupplierFields({ form, automatic, paid }: { form: FormState<Values>; automatic: number; paid: number }) {
+function SupplierFields({ form, automatic }: { form: FormState<Values>; automatic: number }) {
   const { values, set } = form
-  const payableHelp = [
-    isDue(automatic) && `Is mein ${money(automatic)} tickets / groups / invoices ki auto purchases shamil hain.`,
-    isDue(paid) && `${money(paid)} ada ho chuke hain — woh is mein se kam na karein, hisab khud kam karta hai.`,
-  ]
+  const automaticHelp = `Is mein ${money(automatic)} tickets / groups / invoices ki auto purchases shamil hain.`
   return (
     <>
       <Panes>
@@ -100,7 +96,7 @@ function SupplierFields({ form, automatic, paid }: { form: FormState<Values>; au
           label="Total Payable Amount (Rs.)"
           required
           hint="0"
-          help={payableHelp.filter(Boolean).join(' ')}
+          help={isDue(automatic) && automaticHelp}
           {...bound(form, 'payable')}
         />
       </Panes>

@@ -13,7 +13,7 @@ import { openForm } from '#kit/overlays/openForm.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { agencyCalls } from '../../access/agency.ts'
 import { todayText } from '../../access/dates.ts'
-import { cashBankHeads, type LedgerAccount, natureOf } from '../../posting/accounts.ts'
+import { type LedgerAccount, natureOf } from '../../posting/accounts.ts'
 import { type Head, type HeadGroup, nextAccountCode } from './accountTree.ts'
 
 /** A head of a section, or with a parent a sub head of that head. */
@@ -92,12 +92,6 @@ export const showAccountForm = (shop: ShopController, under: Head) =>
           <DateField label="Opening Date" anyYear value={values.date} onChange={(date) => set({ date })} />
         </Grid>
         <InfoBox>Opening balance Owner Capital (3001) ke against ledger mein post hoga.</InfoBox>
-        {cashBankHeads.includes(under.id) && (
-          <InfoBox tone="warning">
-            Galle ya bank mein pehle se pari raqam ke liye naya account na banayein: Entry Vouchers mein Journal Voucher
-            (JV) likhein — Cash in Hand (1001) ya Bank (1002) Debit, Owner Capital (3001) Credit.
-          </InfoBox>
-        )}
       </>
     ),
     save: async ({ name, code, nature, opening, date }) => {

@@ -72,7 +72,7 @@ export function DealFields({ form, edited, withPhone }: Props & { withPhone?: bo
   const { shop } = useAgency()
   const currencies = including(Object.keys(currencyLabels), edited?.currency)
   const dealers = listAgencyRecords(shop, suppliers).map(({ name }) => name)
-  const { type, currency, supplier } = form.values
+  const { type } = form.values
   return (
     <>
       <Segmented
@@ -100,12 +100,6 @@ export function DealFields({ form, edited, withPhone }: Props & { withPhone?: bo
         ]}
         {...bound(form, 'supplier')}
       />
-      {supplier && (
-        <Text size="small" tone="warning">
-          Paise cash / bank mein likhe jayenge, {supplier} ke khate mein nahi.
-          {type === 'Sale' && ` Agar ${currency} us ki adaigi mein diye hain to "Pay Supplier" bhi likhein.`}
-        </Text>
-      )}
       <Panes stackBelow={340}>
         <TextField label="Customer Name" {...bound(form, 'customer')} />
         {withPhone && <TextField label="Phone (optional)" hint="03xx-xxxxxxx" keys="tel" {...bound(form, 'phone')} />}

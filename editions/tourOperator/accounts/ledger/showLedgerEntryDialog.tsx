@@ -18,7 +18,6 @@ import { requireAgencyRight } from '../../access/agencyUser.ts'
 import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { AccountPicker } from '../../parties/AccountPicker.tsx'
 import { accountLabel, cashBankOptions } from '../../parties/accountOptions.ts'
-import { UncountedExpense } from '../../parties/UncountedExpense.tsx'
 import { accounts, isCashOrBank, modeForAccount } from '../../posting/accounts.ts'
 import type { Posting } from '../../posting/postings.ts'
 
@@ -94,7 +93,6 @@ function EntryFields({ shop, form }: { shop: ShopController; form: FormState<Ent
         <EntryDayField label="Date" {...bound(form, 'date')} />
       </Panes>
       <AccountPicker label={text.counter} withoutCash {...bound(form, 'counter')} />
-      <UncountedExpense accountKeys={[values.counter]} />
       <Panes>
         <NumberField label="Amount (Rs.)" {...bound(form, 'amount')} />
         <TextField label="Reference" hint="RCP-001 / cheque no" {...bound(form, 'ref')} />

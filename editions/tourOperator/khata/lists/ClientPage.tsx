@@ -33,7 +33,6 @@ import { openTourWhatsApp } from '../../papers/handOut.ts'
 import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { type Party, type PartyReceipt, parties, partyReceipts } from '../../parties/party.ts'
 import { groups } from '../../travel/groups/group.ts'
-import { partOfReceipt } from '../../travel/payments/cashVouchers.ts'
 import { ticketPaid, ticketPending } from '../../travel/payments/openDues.ts'
 import { partyBalanceOf, partyTrade } from '../../travel/payments/partyBalance.ts'
 import { accountOf, inCash, WayFields } from '../../travel/payments/WayFields.tsx'
@@ -194,11 +193,10 @@ function ReceiveCard({ client }: { client: Party }) {
 }
 
 function Receipts({ receipts }: { receipts?: readonly PartyReceipt[] }) {
-  const { shop, calls, can } = useAgency()
+  const { calls, can } = useAgency()
   async function remove(receipt: PartyReceipt) {
     const title = `${money(receipt.amount_received)} ki receipt delete karein?`
-    if (await confirmDelete({ title, text: partOfReceipt(shop, receipt) }))
-      accepted(await calls.deleteClientReceipt(receipt.uid))
+    if (await confirmDelete({ title })) accepted(await calls.deleteClientReceipt(receipt.uid))
   }
   const columns: Column<PartyReceipt>[] = [
     { label: 'Date', cell: ({ payment_date, mode }) => <TwoLineText title={displayDate(payment_date)} sub={mode} /> },

@@ -23,7 +23,6 @@ import { useAgency } from '../../access/agency.ts'
 import { EntryDayField } from '../../access/EntryDayField.tsx'
 import { navigateTo } from '../../access/routes.ts'
 import { AccountPicker } from '../../parties/AccountPicker.tsx'
-import { UncountedExpense } from '../../parties/UncountedExpense.tsx'
 import { saveTarget } from '../../posting/batch.ts'
 import {
   type EntryVoucher,
@@ -134,7 +133,6 @@ export function JournalVoucherForm({ voucher }: { voucher?: EntryVoucher }) {
             addLabel="Add Row"
             atLeast={2}
           />
-          <UncountedExpense accountKeys={rows.map(({ acc }) => acc)} />
           <Grid columns={[3, 3]}>
             <StatTile label="Total Debit" value={exactText(debit)} />
             <StatTile label="Total Credit" value={exactText(credit)} />

@@ -18,15 +18,13 @@ import { todayText } from '../../access/dates.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { salePending } from '../payments/openDues.ts'
-import { isStanding, type PosSale, posSaleCustomerName, posSaleNumber, posSalePaid, posSales } from './posSale.ts'
+import { isStanding, type PosSale, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
 import { printPosReceipt } from './printPosReceipt.tsx'
 
 /** Says what the customer gets: of a sale on credit he has paid only a part. */
 export async function returnSale(shop: ShopController, sale: PosSale): Promise<void> {
-  const title = `${posSaleNumber(sale)} return karein?`
-  const paid = posSalePaid(shop, sale)
-  const back = isDue(paid) ? `Customer ko wapas dein: ${money(paid)}` : 'Customer ko koi raqam wapas nahi deni.'
-  const text = `${back}\nStock wapas aa jayega aur ledger reverse hoga.`
+  const title = `${posSaleNumber(sale)} return / delete karein?`
+  const text = 'Stock wapas aa jayega aur ledger reverse hoga.'
   if (await confirm({ title, text, yes: 'Return', danger: true }))
     accepted(await agencyCalls(shop).returnPosSale(sale.uid))
 }

@@ -1,7 +1,6 @@
 import { useRef } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -13,7 +12,6 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { dismissNotices, notice } from '#kit/overlays/notice.ts'
 import { bound, usePageForm } from '#kit/shapes/usePageForm.ts'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { useAgency } from '../../access/agency.ts'
@@ -48,11 +46,6 @@ export function ReceivePaymentCard({ group }: { group: Group }) {
           <KeyValueRow label="Paid:" value={money(groupPaidAmount(shop, group))} />
           <KeyValueRow label="Pending:" value={money(balance)} total />
         </Stack>
-        {group.sale_price > 0 && isDue(-balance) && (
-          <InfoBox tone="warning">
-            {`${money(-balance)} zyada mile hain. Wapas dein to neeche payment delete karein aur jo raqam rakhi woh dobara likhein (kharche mein na likhein).`}
-          </InfoBox>
-        )}
         <NumberField label="Amount Received *" hint="e.g. 150000" {...bound(form, 'amount')} />
         <Panes stackBelow={0}>
           <WayFields way={form.values} onChange={form.set} />

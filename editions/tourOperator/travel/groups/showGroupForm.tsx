@@ -1,6 +1,5 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf } from '#core/database/refusal.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -25,7 +24,7 @@ import { agencyCalls, useAgency } from '../../access/agency.ts'
 import { requireAgencyRight } from '../../access/agencyUser.ts'
 import { todayText } from '../../access/dates.ts'
 import { EntryDayField } from '../../access/EntryDayField.tsx'
-import { isCostVisible, useCostVisible } from '../../access/Profit.tsx'
+import { useCostVisible } from '../../access/Profit.tsx'
 import { suppliers } from '../../parties/supplier.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { advanceHelp } from '../../posting/payment.ts'
@@ -45,14 +44,13 @@ const startOf = (group = groups.make()) => ({
   description: group.description,
   supplier_id: group.supplier_id,
   buy_price: numberFieldText(group.buy_price),
-  joined: '',
   sale_price: numberFieldText(group.sale_price),
   advance: '',
 })
 
 type Typed = ReturnType<typeof startOf>
 
-const groupOf = ({ advance: _, joined, ...typed }: Typed): GroupValues => ({
+const groupOf = ({ advance: _, ...typed }: Typed): GroupValues => ({
   ...typed,
   posting_date: typed.posting_date || todayText(),
   name: typed.name.trim(),
@@ -60,15 +58,9 @@ const groupOf = ({ advance: _, joined, ...typed }: Typed): GroupValues => ({
   code: typed.code.trim(),
   description: typed.description.trim(),
   total_pax: numberIn(typed.total_pax),
-  buy_price: roundMoney(numberIn(typed.buy_price) + numberIn(joined)),
+  buy_price: numberIn(typed.buy_price),
   sale_price: numberIn(typed.sale_price),
 })
-
-/** More are to travel than the stored group has, whose cost the user cannot see: he types theirs. */
-const asksJoined = (shop: ShopController, { total_pax }: Typed, group?: Group): boolean =>
-  !!group && group.buy_price > 0 && !isCostVisible(shop) && numberIn(total_pax) > group.total_pax
-
-const joinedLabel = 'Naye mutamers ki cost (Rs.)'
 
 export async function showGroupForm(shop: ShopController, group?: Group): Promise<void> {
   requireAgencyRight(shop, group ? 'groups:e' : 'groups:c')
@@ -81,10 +73,7 @@ export async function showGroupForm(shop: ShopController, group?: Group): Promis
     fields: (form) => <GroupFields form={form} group={group} />,
     saveLabel: group ? 'Update Group' : 'Save Group',
     saved: group ? '✅ Group update ho gaya.' : '✅ Group ban gaya.',
-    save: async (entered) => {
-      const asks = asksJoined(shop, entered, group)
-      if (asks && entered.joined === '') return `${joinedLabel} likhein (kuch nahi to 0).`
-      const typed = asks ? entered : { ...entered, joined: '' }
+    save: async (typed) => {
       const values = group ? changedValues(groupOf(start), groupOf(typed)) : groupOf(typed)
       return refusalOf(await agencyCalls(shop).saveGroup(values, target, numberIn(typed.advance)))
     },
@@ -151,7 +140,6 @@ function Financials({ form, group }: Props) {
           {showsCost && (
             <NumberField label="Buy Price / Cost (Rs.)" help="Poore group ka" {...bound(form, 'buy_price')} />
           )}
-          {asksJoined(shop, form.values, group) && <NumberField label={joinedLabel} {...bound(form, 'joined')} />}
           <NumberField
             label="Selling Price (Rs.)"
             help="Poore group ki, ek banday ki nahi"

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { isRefused } from '#core/database/refusal.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
@@ -23,7 +22,6 @@ import { PaymentStatus } from '../lineDocuments/PaymentStatus.tsx'
 import { sumAmounts } from '../lineDocuments/rows.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { documentPaid } from '../payments/openDues.ts'
-import { watchAdvance } from '../payments/watchAdvance.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 import { staysRefusal, typedVoucher, voucherValues } from './typedVoucher.ts'
 import { Flights, Stays, Transports, VoucherHeader } from './voucherSections.tsx'
@@ -49,12 +47,11 @@ export function HotelVoucherEditor({ voucher }: { voucher?: HotelVoucher }) {
     const problem = staysRefusal(form.values, settings)
     if (problem) return problem
     const changes = seen ? changedValues(voucherValues(draftOf(seen), settings), values) : values
-    const freed = watchAdvance(shop, voucher?.customer_id)
     const id = await calls.saveHotelVoucher(changes, target, receiptOf(receivings), seen)
     takeIn(id, form.latest(), form.set)
     if (isRefused(id)) return id.refused
     const number = findRecord(shop, hotelVouchers, id)?.voucher_no ?? ''
-    notice(dotted(`✅ Voucher ${number} ${voucher ? 'update' : 'generate'} ho gaya.`, freed()))
+    notice(`✅ Voucher ${number} ${voucher ? 'update' : 'generate'} ho gaya.`)
     return undefined
   }
 

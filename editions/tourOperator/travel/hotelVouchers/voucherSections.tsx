@@ -10,7 +10,6 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import type { FormState } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
@@ -96,7 +95,6 @@ function GroupLink({ form }: Props) {
 }
 
 export function Stays({ form }: Props) {
-  const group = useAgency().docs.get(groups, form.values.group_id)
   const { hotels, total_nights } = form.values
   const change = (rows: readonly Row[]) =>
     form.set({
@@ -105,11 +103,6 @@ export function Stays({ form }: Props) {
     })
   return (
     <>
-      {group && group.buy_price > 0 && (
-        <InfoBox tone="warning">
-          {`"${group.name}" ka package apni cost aur sale ke saath darj hai. Hotel us mein shamil ho to yahan rate na likhein — warna do baar ginega.`}
-        </InfoBox>
-      )}
       <RowCards kind={stayRows} rows={hotels} least={hotels.length} onChange={change} />
       <Grid>
         <NumberField whole label="Total Nights:" {...bound(form, 'total_nights')} />

@@ -25,7 +25,6 @@ import { agencySettings } from '../../access/settings.ts'
 import { parties } from '../../parties/party.ts'
 import { saveTarget } from '../../posting/batch.ts'
 import { documentPaid } from '../payments/openDues.ts'
-import { watchAdvance } from '../payments/watchAdvance.ts'
 import { DocumentTotalsPanel, noReceivings, receiptOf } from './DocumentTotalsPanel.tsx'
 import { type DocumentFamily, documentKinds, nextDocumentNo } from './documentFamilies.ts'
 import { carryOver, composeDocument, type DocumentForm, type Entries, openEntries, shownRows } from './documentForm.ts'
@@ -81,11 +80,10 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     const before = seen && composeDocument(form, openEntries(form, seen), settings)
     const changes = typeof before === 'object' ? changedValues(before, values) : values
     const document = { prefix: form.prefix, values: changes } as DocumentDraft
-    const freed = watchAdvance(shop, stored?.customer_id)
     const answer = await calls.saveDocument(document, as, receiptOf(draft), seen)
     takeIn(answer, entries, set)
     accepted(answer)
-    notice(dotted(form.saved, freed()))
+    notice(form.saved)
     return undefined
   }
 

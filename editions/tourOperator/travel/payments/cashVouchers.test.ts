@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { type PartyReceipt, partyReceipts } from '../../parties/party.ts'
+import { partyReceipts } from '../../parties/party.ts'
 import { stampRecord } from '../../posting/batch.ts'
 import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
 import { ticketPayments, tickets } from '../tickets/ticket.ts'
 import { ticketParty } from '../tickets/ticketFacts.ts'
-import { againstLines, collectCashVouchers, partOfReceipt, partyVoucher, voucherOf } from './cashVouchers.ts'
+import { againstLines, collectCashVouchers, partyVoucher, voucherOf } from './cashVouchers.ts'
 
 const sellTicket = (agency: TestAgency, client_id: string, passenger_name: string, net_fare: number) =>
   agency.do.saveTicket({ client_id, passenger_name, net_fare }, '', 0)
@@ -21,8 +21,6 @@ test('a receipt that pays several bills is one voucher, from whichever of its re
   expect(vouchers).toMatchObject([
     { no: 'RV-0001', party: 'Madina Tours', mode: 'Cheque', amount: 10_000, isReceipt: true },
   ])
-  const [advance] = vouchers[0].records.filter((record) => 'apply' in record && record.apply === 'advance')
-  expect(partOfReceipt(shop, advance as PartyReceipt)).toContain('RV-0001 (Rs 10,000) ka ek hissa hai: sirf Rs 2,000')
   for (const record of vouchers[0].records)
     expect(
       againstLines(shop, voucherOf(shop, record))

@@ -61,14 +61,6 @@ export function partyVoucher(shop: ShopController, partyId: string, rv: number):
   return records.length > 0 ? voucherFrom(shop, records) : undefined
 }
 
-/** For a record that is deleted alone though its receipt has paid more than one bill. The khata deletes that whole. */
-export function partOfReceipt(shop: ShopController, record: Receipt): string | undefined {
-  const { no, amount, records } = voucherOf(shop, record)
-  if (records.length === 1) return undefined
-  const part = money(record.amount_received)
-  return `Ye ${no} (${money(amount)}) ka ek hissa hai: sirf ${part} wapas honge. Poori receipt khata se delete hoti hai.`
-}
-
 const receiptsNumbered = (shop: ShopController, rv: number): Receipt[] => [
   ...recordsWhere(shop, partyReceipts, 'rv', rv),
   ...recordsWhere(shop, posReceipts, 'rv', rv),

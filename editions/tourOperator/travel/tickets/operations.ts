@@ -3,7 +3,7 @@ import { refuseOverNewerRows } from '#core/database/documents/savedMeanwhile.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { halfPaisa, isDue } from '#core/formats/tolerances.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { addDays } from '../../access/dates.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
@@ -82,9 +82,9 @@ function storeTicket(batch: Batch, changes: Partial<TicketValues>, as: SaveAs = 
 }
 
 /** An airline may change a date without a charge, so a reissue may be free. */
-function requireSound({ passenger_name, sale_price, net_fare, taxes, reissued_from }: Ticket, advance: number): void {
+function requireSound({ passenger_name, sale_price, net_fare, taxes }: Ticket, advance: number): void {
   if (!passenger_name.trim()) refuse('Passenger name zaroori hai.')
-  if (!(sale_price > (reissued_from ? -halfPaisa : 0))) refuse('Sale price likhein.')
+  if (!(sale_price > 0)) refuse('Sale price likhein.')
   if (net_fare + taxes < 0) refuse('Purchase price 0 se kam nahi ho sakti.')
   if (isDue(advance - sale_price)) refuse('Received amount sale se zyada hai.')
 }

@@ -17,7 +17,7 @@ import { useCostVisible } from '../../../access/Profit.tsx'
 import { advanceHelp } from '../../../posting/payment.ts'
 import { ticketPaid } from '../../payments/openDues.ts'
 import { ticketStatuses } from '../ticket.ts'
-import { draftTotals, joinedLabel, joining } from './ticketDraft.ts'
+import { draftTotals } from './ticketDraft.ts'
 import type { SectionProps } from './travelSections.tsx'
 
 /** The form's money as it stands. `due` is empty unless the ticket is sold on credit. */
@@ -63,7 +63,6 @@ export function PriceSection({ form, setup }: SectionProps) {
         )}
         <Panes>
           {!hidesCost && price('Ticket Purchase Price (Rs.)', 'purchase', costBy, cost)}
-          {joining(form.values, setup) > 0 && <NumberField label={joinedLabel} {...bound(form, 'joined')} />}
           {price('Ticket Sale Price (Rs.) *', 'sale', saleBy, sale)}
           {profit !== undefined && (
             <StatTile label="Net Profit (Auto)" value={money(profit)} valueTone={signTone(profit)} />

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { isRefused } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
@@ -26,8 +25,7 @@ import { findRecord } from '../../../access/record.ts'
 import { navigateTo } from '../../../access/routes.ts'
 import { parties } from '../../../parties/party.ts'
 import { suppliers } from '../../../parties/supplier.ts'
-import { watchAdvance } from '../../payments/watchAdvance.ts'
-import { isRefunded, type TicketEntry, ticketDisplayNumber, ticketReceived, tickets } from '../ticket.ts'
+import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
 import {
   draftProblem,
@@ -106,14 +104,10 @@ export function TicketFormPage(props: Props) {
     const draft = form.latest()
     const problem = draftProblem(draft, setup)
     if (problem) return problem
-    // without a credit note the agency would keep all that was paid
-    if (edited && !isRefunded(edited) && isRefunded(draft) && isDue(ticketReceived(shop, edited)))
-      return 'Status: is par paise mil chuke hain. "Refund / Void" se credit note banayein.'
-    const freed = watchAdvance(shop, edited?.client_id)
     const answer = await storeDraft(shop, draft, setup, newId)
     takeIn(answer, draft, form.set)
     if (isRefused(answer)) return answer.refused
-    notice(dotted('Ticket save ho gaya.', freed()))
+    notice('Ticket save ho gaya.')
     return undefined
   }
   const warnings = passportWarnings(form.values).map((text, at) => (

@@ -3,7 +3,6 @@ import { requireRecord } from '../../../access/record.ts'
 import { testAgency } from '../../../testAgency.ts'
 import { type Ticket, tickets } from '../ticket.ts'
 import {
-  draftProblem,
   draftTotals,
   entryOf,
   type FormSetup,
@@ -59,20 +58,6 @@ test.each<Partial<TicketDraft>>([
   const changed = { ...plain, ...entered({ ...usual, edited: plain, hidesCost: true }, typed), sale_price: 900 }
   expect(changed).toMatchObject({ net_fare: 700, markup: 200 })
   expect(entered({ ...usual, edited: changed }, {})).toMatchObject({ net_fare: 700, markup: 200 })
-})
-
-test.each<Partial<TicketDraft>>([
-  { purchase: '700' },
-  { isFareOn: true, fare: { ...fare, cBase: '700', cTax: '', cOther: '' } },
-])('where the cost is hidden, who joins a ticket costs what is typed for him alone: %#', (priced) => {
-  const plain = stored({ passenger_name: 'Ali', sale: '800', ...priced }, 800)
-  const setup = { ...usual, edited: plain, hidesCost: true }
-  const open = startDraft(setup)
-  const both = { ...open, ...withPassengers(open, setup, { others: [sara] }) }
-  expect(draftProblem(both, setup)).toContain('Naye passenger ki cost')
-  const saved = { ...plain, ...entryOf({ ...both, joined: '600' }, setup) }
-  expect(saved.net_fare + saved.taxes).toBe(1300)
-  expect(entered({ ...usual, edited: saved }, {})).toMatchObject({ net_fare: saved.net_fare, taxes: saved.taxes })
 })
 
 test.each([

@@ -15,14 +15,7 @@ import { displayDate } from '../../../access/dates.ts'
 import type { Party } from '../../../parties/party.ts'
 import { dayForTyping, dayProblem, storedDay } from '../../typedDays.ts'
 import { type Ticket, type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
-import {
-  isPassportShort,
-  type Passenger,
-  passportDays,
-  type Segment,
-  ticketPassengers,
-  ticketPurchase,
-} from '../ticketFacts.ts'
+import { isPassportShort, type Passenger, passportDays, type Segment, ticketPurchase } from '../ticketFacts.ts'
 
 export const formFeatures = ['tk_agents', 'tk_passport', 'tk_multi', 'tk_segs', 'tk_fare', 'tk_credit'] as const
 
@@ -74,9 +67,7 @@ const storedFareKeys = {
 type TypedPassenger = Record<keyof Passenger, string>
 
 /** What stands in the form's fields. */
-export interface TicketDraft
-  extends Texts,
-    Record<'pass_exp' | 'dob' | 'purchase' | 'joined' | 'sale' | 'recv', string> {
+export interface TicketDraft extends Texts, Record<'pass_exp' | 'dob' | 'purchase' | 'sale' | 'recv', string> {
   pay_type: string
   terms: string
   isFareOn: boolean
@@ -121,7 +112,6 @@ export function startDraft({ edited, reissued, has }: FormSetup): TicketDraft {
     pay_type: from.pay_type,
     terms: numberFieldText(from.terms),
     purchase: price(purchase),
-    joined: '',
     sale: price(sale),
     recv: '',
     isFareOn: priced.fare_on,
@@ -186,17 +176,11 @@ function typedTotals(draft: TicketDraft, setup: FormSetup) {
   } as const
 }
 
-/** How many travel beyond those on the stored ticket, whose cost the user cannot see: he types theirs, as `joined`. */
-export const joining = ({ others }: TicketDraft, { edited, hidesCost }: FormSetup): number =>
-  edited && hidesCost ? Math.max(0, 1 + others.length - ticketPassengers(edited).length) : 0
-
-const joinedCost = (draft: TicketDraft, setup: FormSetup) => (joining(draft, setup) > 0 ? numberIn(draft.joined) : 0)
-
-/** Cost and sale, and by which fields each is priced. A cost that the user cannot see changes only by who joins. */
+/** Cost and sale, and by which fields each is priced. A cost that the user cannot see stays as it is. */
 export function draftTotals(draft: TicketDraft, setup: FormSetup) {
   const totals = typedTotals(draft, setup)
   if (!setup.edited || !setup.hidesCost) return totals
-  return { ...totals, cost: roundMoney(ticketPurchase(setup.edited) + joinedCost(draft, setup)) }
+  return { ...totals, cost: ticketPurchase(setup.edited) }
 }
 
 const upper = (text: string) => text.trim().toUpperCase()
@@ -214,7 +198,6 @@ function pricesOf(draft: TicketDraft, setup: FormSetup) {
   const isSameSale = !!edited && roundMoney(edited.sale_price) === roundMoney(sale)
   const fare_on = saleBy === 'fare' || (!has.tk_fare && draft.isFareOn && isSameCost && isSameSale)
   const parts = typedFareParts(draft.fare)
-  parts.cBase = roundMoney(parts.cBase + joinedCost(draft, setup))
   const taxes = saleBy === 'fare' && !hidesCost ? parts.cTax : Math.max(0, Math.min(edited?.taxes ?? 0, cost))
   const net_fare = roundMoney(cost - taxes)
   if (hidesCost && !edited?.fare_on) Object.assign(parts, { cBase: net_fare, cTax: taxes })
@@ -226,7 +209,6 @@ const mostListedNames = 99
 
 export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEntry> {
   const [totals, passengers] = [draftTotals(draft, setup), typedPassengers(draft)]
-  if (joining(draft, setup) === 1) passengers[passengers.length - 1] = { ...passengers.at(-1)!, cost: draft.joined }
   // The passengers' own prices stay while they make the total: their slips have to come to it.
   const [hasCosts, hasSales] = (['cost', 'sale'] as const).map(
     (key) => roundMoney(sumOf(passengers, (one) => numberIn(one[key]))) === roundMoney(totals[key]),
@@ -264,15 +246,9 @@ export function entryOf(draft: TicketDraft, setup: FormSetup): Partial<TicketEnt
   }
 }
 
-export const joinedLabel = 'Naye passenger ki cost'
-
 /** What only the form can tell. The name and the prices are checked where the ticket is stored. */
 export function draftProblem(draft: TicketDraft, setup: FormSetup): string | undefined {
-  const { has, reissued } = setup
-  // a free reissue says so
-  if (reissued && draft.sale === '' && draftTotals(draft, setup).sale === 0)
-    return 'Ticket Sale Price likhein (muft ho to 0).'
-  if (joining(draft, setup) > 0 && draft.joined === '') return `${joinedLabel} likhein (kuch nahi to 0).`
+  const { has } = setup
   if (has.tk_multi && draft.others.some(({ name }) => !name.trim()))
     return 'Har passenger ka naam likhein (ya khaali row hata dein).'
   const days = typedPassengers(draft).flatMap(({ pass_exp, dob }) => [pass_exp, dob])

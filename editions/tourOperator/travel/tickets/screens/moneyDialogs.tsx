@@ -15,7 +15,6 @@ import { agencyCalls, useAgency } from '../../../access/agency.ts'
 import { displayDate } from '../../../access/dates.ts'
 import { RowActions } from '../../../access/listParts.tsx'
 import { recordsWhere, requireRecord } from '../../../access/record.ts'
-import { partOfReceipt } from '../../payments/cashVouchers.ts'
 import { ticketPaid, ticketPending, ticketRefundDue } from '../../payments/openDues.ts'
 import { openTourPaymentSheet } from '../../payments/openTourPaymentSheet.tsx'
 import { printVoucherOf } from '../../payments/printCashVoucher.tsx'
@@ -57,7 +56,7 @@ export function PaymentHistory({ ticket }: { ticket: Ticket }) {
   const { shop, calls, can } = useAgency()
   const payments = recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid)
   async function askToDelete(payment: TicketPayment) {
-    const text = dotted(ticket.passenger_name, money(payment.amount_received), partOfReceipt(shop, payment))
+    const text = dotted(ticket.passenger_name, money(payment.amount_received))
     if (await confirmDelete({ title: 'Payment delete + reverse?', text }))
       accepted(await calls.deleteTicketPayment(payment.uid))
   }
