@@ -230,21 +230,21 @@ test('a reissue is one step: refused, it leaves the old ticket as it was', () =>
   const [entry] = agency.tx((tx) => listAgencyRecords(tx, binEntries))
   as.newId = String(agency.do.restoreTicket(entry.uid))
   expect(ticket()).toMatchObject({ status: 'Reissued', reissued_to: as.newId })
-  const free = { newId: tickets.newId() }
-  expect(agency.do.reissueTicket(as.newId, { passenger_name: 'Ali', pnr_code: 'X7K2' }, free)).toBe(free.newId)
-  expect(agency.do.saveTicket({ contact: '0300' }, free.newId)).toBe(free.newId)
+  const next = { newId: tickets.newId() }
+  expect(agency.do.reissueTicket(as.newId, { passenger_name: 'Ali' }, next)).toEqual({ refused: 'Sale price likhein.' })
+  agency.do.reissueTicket(as.newId, { passenger_name: 'Ali', markup: 500 }, next)
   expect(agency.balances()).toMatchObject({ 1001: 4000, 5002: 120_000 })
   // deleted and restored, a ticket has another key, by which its reissue finds it
   agency.do.deleteTicket(as.newId)
   const again = String(agency.do.restoreTicket(agency.tx((tx) => listAgencyRecords(tx, binEntries))[0].uid))
-  agency.do.deleteTicket(free.newId)
+  agency.do.deleteTicket(next.newId)
   expect(agency.tx((tx) => requireRecord(tx, tickets, again)).status).toBe('Issued')
 })
 
 test('of a ticket that was reissued twice the middle one is deleted and comes back, and the first stays reissued', () => {
   const { agency, id } = withTicket()
   const reissue = (old: string) =>
-    String(agency.do.reissueTicket(old, { passenger_name: 'Ali' }, { newId: tickets.newId() }))
+    String(agency.do.reissueTicket(old, { passenger_name: 'Ali', markup: 500 }, { newId: tickets.newId() }))
   const middle = reissue(id)
   const last = reissue(middle)
   const chain = () =>

@@ -33,6 +33,7 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
   const key = systemSource.newUid()
   const proposed = proposedRefund(shop, ticket)
   const before = givenBack(ticket)
+  const seesCost = isCostVisible(shop)
   await openForm<TypedRefund>({
     title: 'Refund / Void Ticket',
     subtitle: dotted(ticket.passenger_name, ticketRouteText(ticket)),
@@ -44,7 +45,7 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
       status: 'Refunded',
       customerRefund: isRefunded(ticket) ? '' : typed(proposed.customerRefund),
       payNow: typed(isRefunded(ticket) ? mostPaidBack(shop, ticket, before.customer) : proposed.payNow),
-      supplierRefund: isRefunded(ticket) || !isCostVisible(shop) ? '' : typed(proposed.supplierRefund),
+      supplierRefund: isRefunded(ticket) ? '' : typed(proposed.supplierRefund),
       ...inCash,
       notes: '',
     },
@@ -52,11 +53,11 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
     save: async (values) => {
       const { status, notes, mode, customerRefund, supplierRefund } = values
       if (customerRefund === '') return 'Customer Refund likhein (kuch nahi to 0).'
-      if (supplierRefund === '' && isDue(ticketPurchase(ticket) - before.supplier))
+      if (seesCost && supplierRefund === '' && isDue(ticketPurchase(ticket) - before.supplier))
         return 'Supplier / Airline Refund likhein (kuch nahi to 0).'
       const amounts = {
         customerRefund: roundMoney(before.customer + numberIn(customerRefund)),
-        supplierRefund: roundMoney(before.supplier + numberIn(supplierRefund)),
+        supplierRefund: seesCost ? roundMoney(before.supplier + numberIn(supplierRefund)) : undefined,
         payNow: numberIn(values.payNow),
       }
       const refund = { status, notes, mode, account: accountOf(values), ...amounts, key }
@@ -110,7 +111,7 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
         <WayFields way={form.values} onChange={form.set} />
       </Panes>
       <Panes stackBelow={440}>
-        <NumberField label="Supplier / Airline Refund (Rs.)" {...bound(form, 'supplierRefund')} />
+        {showsCost && <NumberField label="Supplier / Airline Refund (Rs.)" {...bound(form, 'supplierRefund')} />}
         <TextField label="Note" hint="reason / penalty" {...bound(form, 'notes')} />
       </Panes>
       <InfoBox tone="warning">
