@@ -77,7 +77,7 @@ test('a ticket from pasted booking text is paid in two parts and refunded', asyn
   await button(page, 'Ticket Detail').click()
   await button(page, 'Refund / Void').click()
   await fill(page, { 'Customer Refund': '30000' })
-  await shows(page, 'penalty kept): Rs. 65,000', 'Refund due after this: Rs. 0', 'Customer still owes: Rs. 25,000')
+  await shows(page, 'penalty kept): Rs. 65,000', 'Refund due after this: Rs. 0')
   await page.keyboard.press('Escape')
   await button(page, 'Band karein').click()
   await dialogsClosed()

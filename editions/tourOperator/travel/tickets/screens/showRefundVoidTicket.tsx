@@ -74,11 +74,6 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
   const [sale, credit] = [ticket.sale_price, before + numberIn(customerRefund)]
   const mostFor = (typedRefund: string) => mostPaidBack(shop, ticket, before + numberIn(typedRefund))
   const refundDue = Math.max(0, mostFor(customerRefund) - numberIn(payNow))
-  const stillOwed = sale - credit - ticketPaid(shop, ticket)
-  const isPartPaid = !isRefunded(ticket) && isDue(sale - ticketPaid(shop, ticket))
-  const whatToType = isPartPaid
-    ? `Customer ne poore paise nahi diye, is liye "Customer Refund" mein ${money(sale)} minus apna charge likhein`
-    : 'Customer ko jitna wapas dena hai woh "Customer Refund" mein likhein'
   /** "Pay Now" follows until somebody types there. */
   function setRefund(next: string) {
     const follows = payNow === typed(mostFor(customerRefund))
@@ -87,8 +82,9 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
   return (
     <>
       <InfoBox>
-        Credit Note banega. {whatToType} — abhi jitna diya woh "Pay Now" mein. Baqi "Refund Due" report mein rahega.
-        Airline / supplier jitna wapas dega woh "Supplier Refund" mein.
+        Credit Note banega. Customer ko jitna wapas dena hai woh "Customer Refund" mein likhein — abhi jitna diya woh
+        "Pay Now" mein. Baqi "Refund Due" report mein rahega. Airline / supplier jitna wapas dega woh "Supplier Refund"
+        mein.
       </InfoBox>
       <Text size="name">
         {dotted(
@@ -118,7 +114,6 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
         {dotted(
           `Customer charge (penalty kept): ${money(sale - credit)}`,
           `Refund due after this: ${money(refundDue)}`,
-          isDue(stillOwed) && `Customer still owes: ${money(stillOwed)}`,
         )}
       </InfoBox>
     </>
