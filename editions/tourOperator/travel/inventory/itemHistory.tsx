@@ -56,9 +56,6 @@ export function StockHistory({ itemId = '', most, none }: { itemId?: string; mos
   )
 }
 
-/** A wrong entry and no loss: it is stored as opening stock below 0. */
-const typedTooMuch = 'Opening stock zyada likha tha (−)'
-
 /** Whether each reason adds to the stock or takes from it. */
 const adjustments: Record<string, 1 | -1> = {
   'Damage / Lost': -1,
@@ -66,7 +63,6 @@ const adjustments: Record<string, 1 | -1> = {
   'Office use / Gift (−)': -1,
   'Ginti zyada nikli (+)': 1,
   [openingStockReason]: 1,
-  [typedTooMuch]: -1,
 }
 
 function showStockAdjustDialog(shop: ShopController, item: InventoryItem) {
@@ -98,7 +94,7 @@ function showStockAdjustDialog(shop: ShopController, item: InventoryItem) {
       refusalOf(
         await agencyCalls(shop).adjustStock(item.uid, {
           key,
-          reason: reason === typedTooMuch ? openingStockReason : reason,
+          reason,
           quantity: adjustments[reason] * numberIn(quantity),
         }),
       ),

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords, requireRecord } from '../../access/record.ts'
 import { supplierPurchases } from '../../parties/supplier.ts'
-import { periodProfit } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
 import type { CounterSale } from '../counter/operations.ts'
 import { posSales } from '../counter/posSale.ts'
@@ -46,14 +45,13 @@ test('a corrected cost of a service counts from its next sale on', () => {
   expect(agency.tx((tx) => listAgencyRecords(tx, posSales)[0])).toMatchObject({ profit: 3 })
 })
 
-test('opening stock that was typed with a wrong cost and a zero too many is corrected without a loss or a profit', () => {
-  const { agency, itemId, sell, stock } = withStock()
+test('goods keep their average cost when another buy rate is typed', () => {
+  const { agency, itemId, item } = withStock()
   agency.do.saveInventoryItem({ buy_rate: 200 }, itemId)
-  agency.do.adjustStock(itemId, { quantity: -2, reason: 'Opening stock' })
-  expect([stock(), agency.balances()]).toEqual([3, { 1300: 600, 3001: -600 }])
-  expect(agency.tx((tx) => periodProfit(tx, ''))).toBe(0)
-  sell({ mode: 'Cash', received: 500 })
-  expect(agency.tx((tx) => periodProfit(tx, ''))).toBe(100)
+  expect([item(), agency.balances()]).toMatchObject([
+    { buy_rate: 200, avg_cost: 80 },
+    { 1300: 400, 3001: -400 },
+  ])
 })
 
 test('a buy cannot be deleted while less than its quantity is in stock', () => {

@@ -2,9 +2,9 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText, quantityText, seriesText } from '#core/formats/numberText.ts'
 import { sameName } from '#core/formats/texts.ts'
-import { fallsShort, halfPaisa, isDue, isSameRate } from '#core/formats/tolerances.ts'
+import { fallsShort, halfPaisa, isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
-import { findRecord, listAgencyRecords, recordsWhere, requireRecord } from '../../access/record.ts'
+import { findRecord, listAgencyRecords, requireRecord } from '../../access/record.ts'
 import { purchasePosting, supplierPurchases, suppliers } from '../../parties/supplier.ts'
 import { accounts } from '../../posting/accounts.ts'
 import {
@@ -57,22 +57,9 @@ function storeMovement(batch: Batch, item: InventoryItem, qty: number, reason: s
 
 type ItemDraft = Partial<Omit<ItemValues, 'avg_cost' | 'supplier_id'>>
 
-/** There is no cost yet to average over but the one that somebody typed. */
-const isNeverBought = (tx: Tx, item: InventoryItem) =>
-  recordsWhere(tx, supplierPurchases, 'source_id', item.uid).length === 0
-
-/** The goods on hand leave the books at the cost that was typed first, and come back at the right one. */
-function correctOpeningCost(batch: Batch, before: InventoryItem, item: InventoryItem): void {
-  const held = itemStock(batch.tx, before)
-  if (held <= 0 || isSameRate(itemUnitCost(before), itemUnitCost(item))) return
-  const desc = `Opening stock: ${item.name} cost ${amountText(itemUnitCost(before))} → ${amountText(itemUnitCost(item))}`
-  storeMovement(batch, before, -held, openingStockReason, desc)
-  storeMovement(batch, item, held, openingStockReason, desc)
-}
-
 /**
  * Keys that are left out keep their stored values. A typed buy rate is the cost of a service, which has no stock to average
- * over; of goods it is the cost only until some are bought.
+ * over; goods keep their average.
  */
 function saveInventoryItem(tx: Tx, values: ItemDraft, as: SaveAs = '', openingQuantity = 0): string {
   const { batch, stored, repeated } = openSave(tx, inventoryItems, as, 'inventory')
@@ -84,10 +71,8 @@ function saveInventoryItem(tx: Tx, values: ItemDraft, as: SaveAs = '', openingQu
   if (isNameTaken(tx, name, stored?.uid)) refuse('Is naam ka item pehle se hai.')
   if (stored && values.kind === 'service') requireNoStock(tx, stored)
   const sku = values.sku?.trim() || stored?.sku || nextItemSku(tx, merged.category)
-  const typedCost = stored && isNeverBought(tx, stored) ? merged.buy_rate : 0
-  const avg_cost = isService(merged) ? values.buy_rate : typedCost || stored?.avg_cost || values.buy_rate
+  const avg_cost = isService(merged) ? values.buy_rate : stored?.avg_cost || values.buy_rate
   const item = stampRecord(batch, inventoryItems, { ...values, name, sku, avg_cost }, as)
-  if (stored && !isService(item)) correctOpeningCost(batch, stored, item)
   if (!stored && !isService(item) && openingQuantity > 0) {
     const desc = `Opening stock: ${name} ×${quantityText(openingQuantity)}`
     storeMovement(batch, item, openingQuantity, openingStockReason, desc)
