@@ -69,7 +69,6 @@ test('one receipt pays the opening, the rest of a ticket and part of a visa', as
 
   await goTo(page, 'Payments (RV / PV)')
   await button(page, 'New Receipt (RV)').click()
-  // nobody is chosen yet, and the cursor waits there
   await dialog().getByLabel('Agent / Customer').and(page.locator(':focus')).waitFor()
   await pick('Agent / Customer', 'Noor Travels')
   await fill(page, { 'Amount (Rs.)': '32001' })

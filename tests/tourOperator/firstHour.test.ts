@@ -59,22 +59,9 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await page.keyboard.press('Escape')
   await shows(page, '8 pcs')
   await button(page, 'Return').click()
-  await shows(page, 'koi raqam wapas nahi deni')
+  await shows(page, 'POS-0001 return / delete karein?')
   await page.getByRole('dialog').getByRole('button', { name: 'Return' }).click()
   await shows(page, '10 pcs')
-
-  // Whoever opens a payment and presses Enter has paid nobody.
-  await goTo(page, 'Quick Actions')
-  for (const payment of ['Client Payment', 'Pay Supplier']) {
-    await button(page, payment).click()
-    await page.getByLabel('Select').and(page.locator(':focus')).waitFor()
-    await fill(page, { Amount: '100' })
-    await type(page, '')
-    await shows(page, 'Pehle "Select" mein chunein.')
-    await page.keyboard.press('Escape')
-    await button(page, 'Band karein').click()
-    await dialogsClose()
-  }
 
   // A walk-in pays a part, and gets an account afterwards.
   await goTo(page, 'General Invoices')

@@ -74,6 +74,7 @@ export function lineDocumentFamily<F extends Fields>(
       if (isPosted(document)) postProfit(post, 'documents', documentDate(document), profitOf(document))
       expectPostings(post, document.uid, documentPostings(document))
     },
+    postVersion: 2,
     tells: (document, tx) => ({
       Sale: amountText(documentSellTotal(document)),
       Customer: documentCustomerName(tx, document),
