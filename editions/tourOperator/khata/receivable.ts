@@ -138,7 +138,7 @@ export function agingBuckets(open: readonly Pick<Receivable, 'dateTime' | 'outst
   return sums
 }
 
-/** Whoever owes something, with his first debt: a party's is what its khata says, less what goes back to it on a ticket. */
+/** Whoever owes something in all, with the first that he owes. Of a party it is what its khata says. */
 export const debtors = (shop: ShopController) =>
   [...Map.groupBy(receivables(shop), ({ kind, id, party }) => party?.uid ?? `${kind} ${id}`).values()]
     .map(([first]) => ({
