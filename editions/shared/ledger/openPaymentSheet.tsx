@@ -86,9 +86,8 @@ export async function openPaymentSheet<Stored, More extends object = object>(
   sheet: PaymentSheet<More, Stored>,
 ): Promise<Stored | undefined> {
   const texts = { ...usualTexts, ...sheet.texts }
-  const isFilled = sheet.due > halfRupee
   const start = {
-    amount: isFilled ? numberFieldText(roundMoney(sheet.due)) : mayGoBack(sheet) ? '+' : '',
+    amount: sheet.due > halfRupee ? numberFieldText(roundMoney(sheet.due)) : mayGoBack(sheet) ? '+' : '',
     method: sheet.methods[0]?.value ?? '',
     ref: '',
     date: Date.now(),
