@@ -22,7 +22,7 @@ export function tradeFamilies<Own extends OwnFields>(prefix: Prefix, own: Own) {
     items: itemFamily<Own['item']>(prefix, own.item),
     customers: customerFamily(prefix, { ...tradeCustomerFields, ...(own.customer as Own['customer']) }),
     suppliers: supplierFamily(prefix, 'sup', {}),
-    bills: billFamily<Own['bill'], 'item'>(prefix, own.bill, postSoldGoods(prefix), { item: itemsOf }, 2),
+    bills: billFamily<Own['bill'], 'item'>(prefix, own.bill, postSoldGoods(prefix), { item: itemsOf }, 3),
     quotations: quotationFamily(prefix),
     purchases: tradePurchaseFamily(prefix),
     returns: tradeReturnFamily<Own['return']>(prefix, own.return),

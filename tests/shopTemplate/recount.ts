@@ -41,11 +41,8 @@ export function recount(tx: Tx, prefix: string) {
         if (kind === 'shift') return loc === place ? -qty : qty
         return loc === place ? qty : 0
       })
-    const fetched = sum(
-      bills.flatMap(({ lines }) => lines.map((line: Stored) => (line.item === item.uid ? (line.godam ?? 0) : 0))),
-    )
     return sum([
-      place === 'godam' ? item.openG - fetched : item.openD + fetched,
+      place === 'godam' ? item.openG : item.openD,
       ...here(purchases).map((purchase) => qtyOf(purchase, item.uid)),
       ...here(bills).map((bill) => -qtyOf(bill, item.uid)),
       ...here(returns).map((goods) => (goods.kind === 'sup' ? -1 : 1) * qtyOf(goods, item.uid)),

@@ -55,9 +55,9 @@ test('the reports agree with the figures worked out by hand', async () => {
   ])
   expect(tables(agingReport(''))[0].total).toEqual(['Kul', '', '', 5_300, 800, 2_500, 2_000])
   expect(tables(reorderReport)).toMatchObject([
-    { title: 'Madni Traders', rows: [['Oil Filter', '', '3 pc', '0 pc', '3 pc', '5 pc', '7 pc']] },
+    { title: 'Madni Traders', rows: [['Oil Filter', '', '10 pc', '-7 pc', '3 pc', '5 pc', '7 pc']] },
   ])
-  expect(tables(stockValueReport)[0].total).toEqual(['Kul', 1_200, 16_000, 17_200, 21_800])
+  expect(tables(stockValueReport)[0].total).toEqual(['Kul', 4_000, 13_200, 17_200, 21_800])
   expect(tables(supplierReport, always)[0].rows).toEqual([['Madni Traders', '0321-7654321', 4_000, 0, 3_500]])
   expect(tables(salesmanReport)[0].rows).toEqual([['Asif', '2%', 1, 1_100, 800, 22]])
 })

@@ -17,7 +17,6 @@ import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { BooksKind } from '../BooksKind.ts'
 import type { BooksStore } from '../BooksStore.ts'
-import { whenPositive } from '../items/item.ts'
 import { accountsOf, booksFamily, factor, type Prefix } from '../records.ts'
 import { stockAt } from '../stock/stockMove.ts'
 
@@ -37,8 +36,6 @@ export interface BooksBillLine extends ValuesOf<typeof goodsFields> {
   price: number
   /** of one base unit, when it was sold */
   cost: number
-  /** the base units that came out of the godam, because the dukaan had too few */
-  godam?: number
   /** the part number, in auto parts */
   pno?: string
   /** the paint shade, in hardware */
@@ -50,7 +47,6 @@ const billLines: Field<BooksBillLine[]> = listOf({
   ...goodsFields,
   price: looseDecimal(),
   cost: looseDecimal(),
-  godam: whenPositive,
   pno: optional(looseText()),
   shade: optional(looseText()),
 })
@@ -115,10 +111,7 @@ export function billFamily<Own extends Fields, Index extends string = never>(
 }
 
 export const postSoldGoods = (prefix: Prefix) => (bill: BooksBill, post: Post) => {
-  for (const { item, godam = 0, ...line } of bill.lines) {
-    post(stockAt(prefix, bill.loc), item, godam - baseQty(line))
-    if (godam > 0) post(stockAt(prefix, 'godam'), item, -godam)
-  }
+  for (const line of bill.lines) post(stockAt(prefix, bill.loc), line.item, -baseQty(line))
 }
 
 type Priced = Pick<BooksBillLine, 'qty' | 'price'>

@@ -1,17 +1,15 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, nextPaperNo } from '#core/database/documents/familyDocs.ts'
-import { talliesOf, tally } from '#core/database/documents/tallies.ts'
+import { talliesOf } from '#core/database/documents/tallies.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { dayKey } from '#core/formats/dates.ts'
-import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '../records.ts'
-import { type Place, placeOf, stockAt } from '../stock/stockMove.ts'
-import { type BooksBill, type BooksBillLine, baseQty, billNet, billUnpaid, takeBackOf } from './bill.ts'
+import { type BooksBill, type BooksBillLine, billNet, billUnpaid, takeBackOf } from './bill.ts'
 
 export type NewBill = Pick<BooksBill, 'lines'> & Partial<BooksBill>
 
@@ -32,10 +30,9 @@ export function saveBill(tx: Tx, kind: TradeKind, uid: string, values: NewBill):
     onlyOnce(tx, { uid: `${quotation.uid}.bill` }, `Quotation ${quotation.no} ka bill`, total)
     changeDoc(tx, quotations, quotation.uid, { bill: uid })
   }
-  const placed = placeOf(values.loc ?? '') === 'godam' ? lines : fetchedLines(tx, kind, lines)
   // The name outlives the customer's record.
   const custName = values.custName || liveDoc(tx, customers, values.cust ?? '')?.name
-  const bill = { ...values, custName, lines: placed, total, no: nextPaperNo(tx, bills), cancelled: false }
+  const bill = { ...values, custName, lines, total, no: nextPaperNo(tx, bills), cancelled: false }
   return addRecord(tx, bills, uid, bill)
 }
 
@@ -46,19 +43,6 @@ export function checkedLines(tx: Tx, { families, words }: TradeKind, sale: { cus
   return sale.lines.map((line) => {
     if (!(line.qty > 0)) refuse(`${line.name} ki miqdar likhein`)
     return { ...line, cost: neededRecord(tx, families.items, line.item, line.name).cost }
-  })
-}
-
-/** What the dukaan lacks comes out of the godam, as far as there is any. Only what nobody has falls below 0. */
-function fetchedLines(tx: Tx, { prefix }: TradeKind, lines: BooksBillLine[]): BooksBillLine[] {
-  const sold = new Map<string, Record<Place, number>>()
-  return lines.map((line) => {
-    const stock = (place: Place) => tally(tx, stockAt(prefix, place), line.item)
-    const left = sold.get(line.item) ?? { godam: stock('godam'), vodevu: stock('vodevu') }
-    const missing = baseQty(line) - Math.max(left.vodevu, 0)
-    const godam = roundTo3Decimals(Math.max(Math.min(missing, left.godam), 0))
-    sold.set(line.item, { godam: left.godam - godam, vodevu: left.vodevu - baseQty(line) + godam })
-    return { ...line, godam: godam || undefined }
   })
 }
 

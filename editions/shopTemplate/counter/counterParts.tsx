@@ -16,7 +16,7 @@ import { ItemRow } from '../items/ItemRow.tsx'
 import { allUnits, categoryOf } from '../items/item.ts'
 import { baseRateFor } from '../items/rates.ts'
 import { quotationNumberText } from '../quotations/quotation.ts'
-import { godamQty, shopFloorQty } from '../stock/stock.ts'
+import { shopFloorQty } from '../stock/stock.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { changeCart, changeLine } from './Counter.ts'
 import { offeredRates, type PricedLine } from './cart.ts'
@@ -116,8 +116,8 @@ export function CartLines({ view }: ViewProps) {
 }
 
 function lineView({ counter, books, cart }: CounterView, { line, item, rate, billed }: PricedLine): BillLineView {
-  // As the bill will be stored: an empty dukaan is filled from the godam.
-  const isFromGodam = cart.loc === 'godam' || (shopFloorQty(books, item.uid) <= 0 && godamQty(books, item.uid) > 0)
+  // What the dukaan has run out of is fetched from the godam.
+  const isFromGodam = cart.loc === 'godam' || shopFloorQty(books, item.uid) <= 0
   const baseRate = baseRateFor(books.kind, item, rate)
   const shade = {
     label: line.shade ? `Shade ${line.shade}` : '+ Tint formula / shade',
