@@ -76,7 +76,6 @@ async function buyAndShift(page: Page, kind: Kind): Promise<void> {
   await page.getByRole('dialog').waitFor({ state: 'hidden' })
   await field(kind.charges[0]).fill('4000')
   await field(kind.charges[1]).fill('1000')
-  await button('Driver / mazdoor ko cash').click()
   await field('Diya').fill('20000')
   await button(/^Save \(stock/).click()
   await shown().toContain('1 supplier bills')
@@ -167,7 +166,7 @@ async function expectReports(page: Page, reports: Record<string, RegExp>): Promi
 /** The figures that the two kinds end on alike. The payment and the return have lowered Rafiq's oldest debt. */
 const commonReports = ({ reports }: Kind) => ({
   [reports.aging]: /Rafiq \w+ 26,200 20,500 0 5,700/,
-  'Supplier khata': /Madni 115,000 0 95,000/,
+  'Supplier khata': /Madni 120,000 0 100,000/,
 })
 
 test('a day of the auto-parts store ends on the figures worked out by hand', async () => {
@@ -233,9 +232,9 @@ test('a day of the hardware store, with its own tools, ends on the figures worke
   await field('Raqam').fill('300')
   await saveDialog()
 
-  // 20,000 + 8,000 + 200 + 4,500 + 1,500 − 20,000 to the supplier − 5,000 to his driver − 300
+  // 15,000 + 8,000 + 200 + 4,500 + 1,500 − 20,000 − 300
   await goTo('Day Closing')
-  await field('Opening').fill('20000')
+  await field('Opening').fill('15000')
   await field('Rs 1000').fill('8')
   await field('Rs 100 ').fill('8')
   await shown().toContain('Galle mein hona chahiye Rs. 8,900')
@@ -250,6 +249,6 @@ test('a day of the hardware store, with its own tools, ends on the figures worke
     'Stock value': /Kul 84,000 15,700 99,700 128,300/,
     'Delivery report': /D-001 .* Rafiq Akbar Order 500/,
     'Kharche aur': /Profit \(maal par\) 4,600 Kharcha 300 Asal munafa 4,300/,
-    'Day closing': /20,000 14,200 25,300 8,900 8,800 .100 SHORT/,
+    'Day closing': /15,000 14,200 20,300 8,900 8,800 .100 SHORT/,
   })
 })

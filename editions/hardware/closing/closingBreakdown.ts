@@ -8,7 +8,6 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isCash } from '#editions/shopTemplate/bills/bill.ts'
 import { datedIn } from '#editions/shopTemplate/dashboard/periodTotals.ts'
-import { paidToDriver } from '#editions/shopTemplate/purchases/purchase.ts'
 import { returnTotal } from '#editions/shopTemplate/returns/return.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { type HardwareStore, hardware } from '../kind.ts'
@@ -44,13 +43,7 @@ function movementsIn(period: DateRange, datedIn: DatedIn): Movement[] {
       .filter((bill) => bill.cancelled)
       .map((bill) => ({ ...bill, amount: -bill.paid, date: bill.cancelledAt ?? bill.date })),
     ...datedIn(payments, days).map((payment) => ({ ...payment, row: payment.kind === 'sup' ? 'supPay' : 'wasool' })),
-    ...datedIn(purchases, days).flatMap((purchase) => {
-      const toDriver = paidToDriver(purchase)
-      return [
-        { ...purchase, row: 'pur', amount: purchase.paid - toDriver },
-        { ...purchase, row: 'pur', amount: toDriver, method: 'cash' },
-      ]
-    }),
+    ...datedIn(purchases, days).map((purchase) => ({ ...purchase, row: 'pur', amount: purchase.paid })),
     ...datedIn(returns, days).map((goods) => {
       return {
         ...goods,

@@ -3,9 +3,7 @@ import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhi
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
 import { itemsReport } from '#editions/shopTemplate/items/itemsReport.ts'
-import { supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { lastPurchaseRate, supplierRate } from '#editions/shopTemplate/purchases/lastPurchaseRate.ts'
-import { supplierReport } from '#editions/shopTemplate/reports/tradeReports.ts'
 import { godamQty, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { cellText } from '#kit/data/report.ts'
@@ -91,19 +89,10 @@ test('a supplier asks for his goods, and not for the freight that is in their co
   const { books, item, line } = await shopWithCement()
   const rate = (sup: string) => supplierRate(books, books.items.get(item.uid)!, 50, { sup })
   expect(rate('sup_a')).toBe(1_256.25)
-  const freight = { kiraya: 300, toDriver: true, paid: 300 }
+  const freight = { kiraya: 300, paid: 300 }
   accepted(await books.db.addPurchase('pur_1', { sup: 'sup_a', lines: [{ ...line, rate: 1_300 }], ...freight }))
   expect(books.items.get(item.uid)?.cost).toBe(29)
   expect(rate('sup_a')).toBe(1_300)
-})
-
-test('what the driver got is nothing to the supplier, in his khata and in the report', async () => {
-  const { books, item } = await shopWithCement()
-  const lines = [{ item: item.uid, name: 'Cement', unit: 'bori', f: 50, qty: 1, rate: 900 }]
-  accepted(await books.db.addPurchase('pur_1', { sup: 'sup_a', lines, kiraya: 70, toDriver: true, paid: 470 }))
-  expect(supplierKhata(books, 'sup_a')).toMatchObject([{ debit: 900, credit: 400, balance: 500 }])
-  const allTime = { start: 0, end: Number.MAX_SAFE_INTEGER, name: '' }
-  expect(supplierReport.make!(books, allTime).sections[0].rows[0]).toEqual(['a', '', 900, 0, 500])
 })
 
 test('a count without a place is of the whole stock, also of what lies in the godam', async () => {

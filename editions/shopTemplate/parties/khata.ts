@@ -4,7 +4,7 @@ import { openBills } from '#core/khata/openBills.ts'
 import { ageBuckets, type Movement, type Running, runningRows } from '#editions/shared/ledger/ledger.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, billNet, billNumberText, billUnpaid } from '../bills/bill.ts'
-import { type BooksPurchase, paidToDriver } from '../purchases/purchase.ts'
+import type { BooksPurchase } from '../purchases/purchase.ts'
 import { lineNames } from '../records.ts'
 import type { BooksReturn } from '../returns/return.ts'
 import { customerBalance, customerBills, customerPayments, khataReturns, supplierPayments } from './balances.ts'
@@ -92,12 +92,7 @@ export function supplierKhata(books: BooksStore, id: string): KhataRow[] {
   const purchases = books.purchases
     .where('supplier', id)
     .toReversed()
-    .map((purchase) => {
-      // Another got it: it is nothing to the supplier.
-      const toDriver = paidToDriver(purchase as object)
-      const [total, paid] = [purchaseTotal(purchase) - toDriver, purchase.paid - toDriver]
-      return entry(purchase, words.khata.purchase(purchase), total, paid)
-    })
+    .map((purchase) => entry(purchase, words.khata.purchase(purchase), purchaseTotal(purchase), purchase.paid))
   const payments = paymentEntries(books, supplierPayments(books, id))
   const entries = [...purchases, ...payments, ...returnEntries(books, id)]
   return runningRows(fromOpening(books, books.suppliers.get(id), entries))

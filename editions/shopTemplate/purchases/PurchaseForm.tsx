@@ -3,10 +3,8 @@ import { accepted, isRefused } from '#core/database/refusal.ts'
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
-import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
-import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -49,7 +47,7 @@ import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { askPurchaseLine } from './askPurchaseLine.tsx'
 import { IntoKhata } from './IntoKhata.tsx'
-import { goodsTotal, landedUnitCost, lineValue, paidToDriver, purchaseTotal, type TradePurchase } from './purchase.ts'
+import { goodsTotal, landedUnitCost, lineValue, purchaseTotal, type TradePurchase } from './purchase.ts'
 import { type PurchaseDraft, purchaseDraft, purchaseOfDraft } from './purchaseDraft.ts'
 
 interface Props {
@@ -72,8 +70,6 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   const form = usePageForm(() =>
     purchaseDraft(books, stored ?? { sup: books.suppliers.get(firstItem?.sup ?? '')?.uid }),
   )
-  const key = stored || firstItem || books.hidesCost ? '' : `${books.kind.prefix}_open_purchase_v1`
-  const { forget, actions } = useLeftDraft(key, form.values, form.set)
   const { askLine, addByCamera } = useLines(form, uid, firstItem)
   const { seen, takeIn } = useSeenRecord(
     stored,
@@ -82,15 +78,10 @@ export function PurchaseForm({ stored, firstItem }: Props) {
   )
   const save = async (draft: PurchaseDraft) => {
     const values = purchaseOfDraft(draft)
-    // What the driver got is a part of what was paid.
-    const paid = ['toDriver', 'kiraya', 'mazdoori'].some((key) => form.changed.includes(key as never)) && {
-      paid: values.paid,
-    }
-    const changes = { ...Object.fromEntries(form.changed.map((key) => [key, values[key]])), ...paid }
+    const changes = Object.fromEntries(form.changed.map((key) => [key, values[key]]))
     const saved = await (stored ? books.db.changePurchase(uid, changes, seen) : books.db.addPurchase(uid, values))
     takeIn(saved, draft, form.set)
     if (isRefused(saved)) return saved.refused
-    forget()
     close()
     notice(`Purchase save • stock ${placeLabel(draft.loc).toLowerCase()} mein aa gaya`)
   }
@@ -105,8 +96,8 @@ export function PurchaseForm({ stored, firstItem }: Props) {
     <FormPage
       title={stored ? 'Purchase badlein' : isPhone ? words.title : `${words.title} (Supplier Bill)`}
       subtitle={words.formSubtitle}
-      actions={[{ label: 'Camera', icon: 'scan', run: addByCamera }, ...(stored ? [remove] : actions)]}
-      isChanged={form.changed.length > 0 && !(key && form.values.lines.length > 0)}
+      actions={[{ label: 'Camera', icon: 'scan', run: addByCamera }, ...(stored ? [remove] : [])]}
+      isChanged={form.changed.length > 0}
       saveLabel={stored ? 'Save' : 'Save (stock mein daalein)'}
       save={() => save(form.values)}
     >
@@ -241,16 +232,10 @@ function LineRow({ form, uid, at }: { form: Form; uid: string; at: number }) {
   )
 }
 
-const chargesTo = [
-  { value: false, label: 'Supplier ke bill mein' },
-  { value: true, label: 'Driver / mazdoor ko cash' },
-]
-
 function TotalsCard({ form }: { form: Form }) {
   const words = useTrade().kind.words.goods.purchase
   const purchase = purchaseOfDraft(form.values)
-  const toDriver = paidToDriver(purchase)
-  const [total, paid] = [purchaseTotal(purchase) - toDriver, purchase.paid - toDriver]
+  const total = purchaseTotal(purchase)
   return (
     <Card>
       <Stack>
@@ -259,15 +244,12 @@ function TotalsCard({ form }: { form: Form }) {
           <NumberField label={words.kiraya} {...bound(form, 'kiraya')} />
           <NumberField label={words.mazdoori} {...bound(form, 'mazdoori')} />
         </Panes>
-        {purchase.kiraya + purchase.mazdoori > 0 && (
-          <Segmented label="Ye kis ko diye" choices={chargesTo} wide {...bound(form, 'toDriver')} />
-        )}
         <KeyValueRow label="Kul bill" value={<Money amount={total} />} total />
         <Panes stackBelow={0}>
           <NumberField label="Diya" {...bound(form, 'paid')} />
           <Dropdown label="Tareeqa" choices={methodChoices} {...bound(form, 'method')} />
         </Panes>
-        <IntoKhata label="Baqi (khate mein)" total={total} paid={paid} />
+        <IntoKhata label="Baqi (khate mein)" total={total} paid={purchase.paid} />
         <TextField label="Note" {...bound(form, 'note')} />
       </Stack>
     </Card>

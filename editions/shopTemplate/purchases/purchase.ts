@@ -6,7 +6,6 @@ import {
   looseInteger,
   looseText,
   optional,
-  strictFlag,
   type ValuesOf,
 } from '#core/database/field.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
@@ -49,8 +48,6 @@ const tradePurchaseFields = {
   /** freight, and the other costs of getting the goods here */
   kiraya: looseDecimal(),
   mazdoori: looseDecimal(),
-  /** the driver and the loaders got these costs in cash; they are in `paid`, though no supplier had them */
-  toDriver: optional(strictFlag()),
   loc: looseText('godam'),
 }
 
@@ -77,13 +74,6 @@ type Costs = Pick<TradePurchase, 'kiraya' | 'mazdoori'> & { lines: readonly Rate
 export const lineValue = ({ qty, rate }: Rated): number => roundRupees(qty * rate)
 
 export const goodsTotal = ({ lines }: Pick<Costs, 'lines'>): number => sumOf(lines, lineValue)
-
-/** What of `paid` the driver and the loaders got, always in cash. */
-export const paidToDriver = ({
-  toDriver,
-  kiraya = 0,
-  mazdoori = 0,
-}: Partial<Pick<TradePurchase, 'toDriver' | 'kiraya' | 'mazdoori'>>): number => (toDriver ? kiraya + mazdoori : 0)
 
 export const purchaseTotal = (purchase: Costs): number => goodsTotal(purchase) + purchase.kiraya + purchase.mazdoori
 

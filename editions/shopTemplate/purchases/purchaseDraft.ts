@@ -1,15 +1,13 @@
 import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { type Place, placeOf } from '../stock/stockMove.ts'
-import { type PurchaseLine, paidToDriver, type TradePurchase } from './purchase.ts'
+import type { PurchaseLine, TradePurchase } from './purchase.ts'
 
 /** A supplier's bill while it is being typed. Its lines are as they will be stored, so an untouched one stays as it is. */
 export interface PurchaseDraft
   extends Record<'sup' | 'billNo' | 'truck' | 'kiraya' | 'mazdoori' | 'paid' | 'method' | 'note', string> {
   /** 0 for the moment at which it is saved: the drawer may be counted while the bill is typed */
   date: number
-  /** who gets freight and labour: the driver in cash, or the supplier with his bill */
-  toDriver: boolean
   loc: Place
   lines: PurchaseLine[]
 }
@@ -26,21 +24,18 @@ export function purchaseDraft(books: TradeStore, stored: Partial<TradePurchase>)
     lines,
     kiraya: numberFieldText(stored.kiraya),
     mazdoori: numberFieldText(stored.mazdoori),
-    toDriver: stored.toDriver === true,
-    paid: numberFieldText((stored.paid ?? 0) - paidToDriver(stored)),
+    paid: numberFieldText(stored.paid),
     method,
     note,
   }
 }
 
-export function purchaseOfDraft(draft: PurchaseDraft) {
-  const charges = { toDriver: draft.toDriver, kiraya: numberIn(draft.kiraya), mazdoori: numberIn(draft.mazdoori) }
-  return {
-    ...draft,
-    ...charges,
-    billNo: draft.billNo.trim(),
-    truck: draft.truck.trim(),
-    note: draft.note.trim(),
-    paid: numberIn(draft.paid) + paidToDriver(charges),
-  }
-}
+export const purchaseOfDraft = (draft: PurchaseDraft) => ({
+  ...draft,
+  kiraya: numberIn(draft.kiraya),
+  mazdoori: numberIn(draft.mazdoori),
+  billNo: draft.billNo.trim(),
+  truck: draft.truck.trim(),
+  note: draft.note.trim(),
+  paid: numberIn(draft.paid),
+})

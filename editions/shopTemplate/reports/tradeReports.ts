@@ -10,7 +10,6 @@ import { categoryOf, qtyInLargestUnit } from '../items/item.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { agingNow, byBalance } from '../parties/aging.ts'
 import { customerBalance, owedTo, payableTotal, receivableTotal, supplierPayments } from '../parties/balances.ts'
-import { paidToDriver } from '../purchases/purchase.ts'
 import { buildReorderText, orderReport } from '../stock/reorder.ts'
 import { godamQty, placeTexts, shopFloorQty, shortStockItems, totalQty } from '../stock/stock.ts'
 import { asOfToday, withTotal } from './booksReports.ts'
@@ -166,10 +165,7 @@ export const supplierReport: TradeReport = {
     const rows = books.suppliers.rows.map(({ uid, name, phone }) => [
       name,
       phone,
-      sumOf(
-        datedIn(books.purchases.where('supplier', uid), period),
-        (purchase) => books.kind.purchaseTotal(purchase) - paidToDriver(purchase),
-      ),
+      sumOf(datedIn(books.purchases.where('supplier', uid), period), books.kind.purchaseTotal),
       sumOf(datedIn(supplierPayments(books, uid), period), ({ amount }) => amount),
       owedTo(books, uid),
     ])
