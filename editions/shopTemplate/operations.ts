@@ -1,7 +1,7 @@
 import type { Tx } from '#core/database/Tx.ts'
 import type { BooksKind, TradeKind } from './BooksKind.ts'
 import { saveBill, setBillCancelled } from './bills/billWrites.ts'
-import { addDelivery, changeDelivery, clearDeliveries, deleteDelivery } from './deliveries/deliveryWrites.ts'
+import { addDelivery, changeDelivery, clearDeliveries } from './deliveries/deliveryWrites.ts'
 import { addItem, addItems, changeItem, deleteItem } from './items/itemWrites.ts'
 import {
   addCustomer,
@@ -58,7 +58,6 @@ export const tradeOperations = (kind: TradeKind) => ({
     addDelivery,
     changeDelivery,
     clearDeliveries,
-    deleteDelivery,
   }),
 })
 

@@ -24,7 +24,7 @@ export function AutoPartsDashboard() {
   const books = useBooks<typeof autoParts>()
   const hasDealers = books.settings.mode !== 'retail'
   const badges = tradeBadges(books)
-  const running = hasDealers ? books.deliveries.rows.filter(isRunning(books)) : []
+  const running = hasDealers ? books.deliveries.rows.filter(isRunning) : []
   const atStep = (wanted: number) => running.filter(({ step }) => step === wanted).length
   const orders = (
     <DeliveriesCard

@@ -18,17 +18,17 @@ import type { AutoPartsStore, autoParts } from '../kind.ts'
 import { editDealerOrder } from './editDealerOrder.tsx'
 import { type DealerOrder, dealerOrderWhatsAppText, dealerPackingSlip } from './orderPapers.ts'
 
-const byStep = (books: AutoPartsStore): ListFilter<DealerOrder> => ({
+const byStep: ListFilter<DealerOrder> = {
   label: 'Status',
   counted: true,
   choices: [
-    { value: 'open', label: 'Chal rahe', keeps: isRunning(books) },
+    { value: 'open', label: 'Chal rahe', keeps: isRunning },
     { value: 'pack', label: 'Packing', keeps: ({ step }) => step === 0 },
     { value: 'bilty', label: 'Bilty / raste', keeps: ({ step }) => step === 1 || step === 2 },
     { value: 'done', label: 'Pohanch gaye', keeps: hasArrived },
     { value: 'all', label: 'Sab' },
   ],
-})
+}
 
 function bySalesman({ deliveries, settings }: AutoPartsStore): ListFilter<DealerOrder>[] {
   const names = new Set([...deliveries.rows.map(({ salesman }) => salesman), ...settings.salesmen.map(({ n }) => n)])
@@ -46,7 +46,7 @@ const clearTexts = {
 
 export function DealerOrdersScreen() {
   const books = useBooks<typeof autoParts>()
-  const running = books.deliveries.rows.filter(isRunning(books))
+  const running = books.deliveries.rows.filter(isRunning)
   const value = money(sumOf(running, (order) => orderValue(books, order)))
   return (
     <ListPage
@@ -57,7 +57,7 @@ export function DealerOrdersScreen() {
       loadingOlder={!books.loaded}
       rowKey={({ uid }) => uid}
       onOpen={(order) => editDealerOrder(books, undefined, order)}
-      filters={[byStep(books), ...bySalesman(books)]}
+      filters={[byStep, ...bySalesman(books)]}
       actions={() => [
         { label: 'Packing slip', icon: 'printer', run: () => choosePackingSlip(books, running) },
         { label: 'Purane saaf karein', icon: 'clear_all', run: () => clearOldDeliveries(books, clearTexts) },

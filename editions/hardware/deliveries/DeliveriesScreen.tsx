@@ -45,12 +45,12 @@ export function DeliveriesScreen() {
           choices: [
             { value: 'today', label: 'Aaj', keeps: ({ date }) => isWithin(today, date) },
             { value: 'yest', label: 'Kal', keeps: ({ date }) => isWithin(yesterday, date) },
-            { value: 'open', label: 'Chal rahi', keeps: isRunning(books) },
+            { value: 'open', label: 'Chal rahi', keeps: isRunning },
             { value: 'done', label: 'Pohanch gayi', keeps: hasArrived },
             { value: 'all', label: 'Sab' },
           ],
           // What is on its way stays in sight, whatever its date.
-          start: rows.some((delivery) => isRunning(books)(delivery) && delivery.date < today.start) ? 'open' : 'today',
+          start: rows.some((delivery) => isRunning(delivery) && delivery.date < today.start) ? 'open' : 'today',
         },
       ]}
       actions={(found, { filters }) => [

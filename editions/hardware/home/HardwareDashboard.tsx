@@ -17,7 +17,7 @@ export function HardwareDashboard() {
   const today = useToday()
   const { rateBoard, shadeCards, godam, exp, closing } = books.settings
   const badges = tradeBadges(books)
-  const running = books.deliveries.rows.filter(isRunning(books))
+  const running = books.deliveries.rows.filter(isRunning)
   const atStep = (wanted: number) => running.filter(({ step }) => step === wanted).length
   const arrivedToday = books.deliveries.rows.filter((delivery) => delivery.date >= today.start && hasArrived(delivery))
   return (

@@ -54,7 +54,7 @@ export function tradeAlerts(
       entry: cust,
     },
     deliveries &&
-      countedAlert(books.deliveries.rows.filter(isRunning(books)), {
+      countedAlert(books.deliveries.rows.filter(isRunning), {
         icon: 'delivery',
         tone: 'info',
         ...deliveries,

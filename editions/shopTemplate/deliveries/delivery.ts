@@ -11,7 +11,6 @@ import {
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import type { TradeStore } from '../BooksStore.ts'
 import type { BooksBillLine } from '../bills/bill.ts'
 import { booksFamily, type Prefix } from '../records.ts'
 
@@ -46,14 +45,7 @@ export const deliveryFamily = <Own extends Fields>(prefix: Prefix, own: Own) =>
 
 export const hasArrived = ({ step }: DeliveryOrder): boolean => step === lastStep
 
-/** Its bill was cancelled, so the goods stay. */
-export const isCalledOff = ({ bills }: TradeStore, { bill }: DeliveryOrder): boolean => !!bills.get(bill)?.cancelled
-
-/** Tells the deliveries that are still to arrive. */
-export const isRunning =
-  (books: TradeStore) =>
-  (delivery: DeliveryOrder): boolean =>
-    !hasArrived(delivery) && !isCalledOff(books, delivery)
+export const isRunning = ({ step }: DeliveryOrder): boolean => step < lastStep
 
 /** It arrived, and its date is more than 30 days ago: it may be cleared from the list. */
 export const isOld = (delivery: DeliveryOrder, now: number): boolean =>

@@ -6,7 +6,7 @@ import type { PageAction } from '#kit/frame/Page.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm, confirmDelete } from '#kit/overlays/confirm.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { inform } from '#kit/overlays/notice.ts'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
@@ -17,7 +17,7 @@ import { openBill } from '../bills/BillView.tsx'
 import { customerName } from '../parties/balances.ts'
 import { pickCustomer } from '../parties/pickCustomer.ts'
 import { useTrade } from '../useBooks.ts'
-import { type DeliveryOrder, isCalledOff, isOld, stepTones } from './delivery.ts'
+import { type DeliveryOrder, isOld, stepTones } from './delivery.ts'
 import type { DeliveryValues } from './deliveryWrites.ts'
 
 // What the lists and forms of dealer orders and of deliveries have in common.
@@ -35,15 +35,12 @@ interface RowProps {
 
 /** One delivery in a list, with its steps and its papers. */
 export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }: RowProps) {
-  const books = useTrade()
-  const { kind, db, bills } = books
+  const { kind, db, bills } = useTrade()
   const isNarrow = useNarrowerThan(600)
   const { numberText, steps } = kind.delivery
   const { uid, no, step, items, bill } = delivery
   const showBill: PageAction = { label: 'Bill', icon: 'sales_list', run: () => openBill(bill) }
-  const isOff = isCalledOff(books, delivery)
-  const remove: PageAction = { label: 'Delete', icon: 'delete', run: () => askToDelete(books, delivery) }
-  const buttons = [!!bills.get(bill) && showBill, ...(isOff ? [remove] : actions)].filter((action) => !!action)
+  const buttons = [!!bills.get(bill) && showBill, ...actions].filter((action) => !!action)
   return (
     <Stack grow>
       <Panes stackBelow={760} gap={12}>
@@ -55,8 +52,7 @@ export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }
                 <Money amount={amount} />
               </Text>
             )}
-            {isOff && <Pill tone="danger">Bill cancel</Pill>}
-            {!isNarrow && !isOff && <Pill tone={stepTones[step]}>{steps[step]}</Pill>}
+            {!isNarrow && <Pill tone={stepTones[step]}>{steps[step]}</Pill>}
           </Stack>
           <Text twoLines>{items}</Text>
           <Text size="label" oneLine>
@@ -64,14 +60,12 @@ export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }
           </Text>
         </Stack>
         <Stack gap={8}>
-          {!isOff && (
-            <StepBar
-              label={numberText(no)}
-              steps={steps}
-              step={step}
-              onChange={async (step) => accepted(await db.changeDelivery(uid, { step }))}
-            />
-          )}
+          <StepBar
+            label={numberText(no)}
+            steps={steps}
+            step={step}
+            onChange={async (step) => accepted(await db.changeDelivery(uid, { step }))}
+          />
           <Stack row gap={8} wrap justify="end">
             {buttons.map(({ run, ...action }) => (
               <Button key={action.label} {...action} iconOnly={isNarrow} size="small" onPress={run} />
@@ -81,11 +75,6 @@ export function DeliveryRow({ delivery, whom, detail, carrier, amount, actions }
       </Panes>
     </Stack>
   )
-}
-
-async function askToDelete({ kind, db }: TradeStore, { uid, no, items }: DeliveryOrder): Promise<void> {
-  if (await confirmDelete({ title: `${kind.delivery.numberText(no)} delete?`, text: items }))
-    accepted(await db.deleteDelivery(uid))
 }
 
 interface CustomerProps {

@@ -17,10 +17,6 @@ export function changeDelivery(tx: Tx, kind: TradeKind, uid: string, changes: De
   return changeRecord(tx, kind.families.deliveries, uid, changes, kind.delivery.name)
 }
 
-export function deleteDelivery(tx: Tx, { families }: TradeKind, uid: string): void {
-  removeDoc(tx, families.deliveries, uid)
-}
-
 /** Deletes those of them that are still old: another device may have set one back on its way meanwhile. */
 export function clearDeliveries(tx: Tx, { families }: TradeKind, uids: readonly string[]): void {
   for (const uid of uids) {

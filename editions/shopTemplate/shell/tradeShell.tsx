@@ -25,7 +25,7 @@ export function tradeBadges(books: TradeStore) {
   return {
     short: { badge: shortStockItems(books).length, urgent: true },
     quotations: { badge: openQuotations(books).length },
-    deliveries: { badge: books.deliveries.rows.filter(isRunning(books)).length },
+    deliveries: { badge: books.deliveries.rows.filter(isRunning).length },
   }
 }
 
