@@ -85,6 +85,5 @@ export const goodsPages: GoodsPages = {
     isPending: isPendingClaim,
     Status: ClaimStatus,
     lineNote: (part: Part, bill) => warrantyNote(part.warranty, bill.date),
-    isFaulty: ({ kind, reason }) => kind === 'cust' && reason === 'warranty',
   },
 }

@@ -29,7 +29,6 @@ interface BooksFamilies {
   purchases: Family<BooksPurchase, 'supplier'>
   returns: Family<BooksReturn>
   payments: Family<BooksPayment>
-  stockMoves: Family<object>
   /** in auto parts and hardware */
   quotations?: Family<BooksQuotation>
 }
@@ -42,7 +41,7 @@ interface ReturnedLine {
   qty: number
   /** what is paid back for it */
   amount: number
-  /** of one base unit; missing where the return does not tell it */
+  /** of one base unit, where it is not that of its line on the bill */
   cost?: number
   /** of its line on the bill, where the return tells them */
   unit?: string

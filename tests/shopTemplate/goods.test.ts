@@ -106,11 +106,6 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await lastButton(page, /^Warranty$/).click()
   await page.keyboard.press('Control+s')
   await visibleText(page, /Customer ko Rs\.\s250 wapas dein/).waitFor()
-  // what is broken is not sold again
-  await lastButton(page, 'Company claim').click()
-  await field(/^Supplier$/).waitFor()
-  expect(await page.getByRole('textbox', { name: 'Shock' }).inputValue()).toBe('1')
-  await lastButton(page, /^Wapas$/).click()
   await goTo(page, 'Sales / Bills')
   await visibleText(page, '0001').click()
   await lastButton(page, 'Maal wapas').click()

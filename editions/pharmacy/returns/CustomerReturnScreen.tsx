@@ -7,7 +7,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { billNumberText, isCash } from '#editions/shopTemplate/bills/bill.ts'
 import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { ReturnLines } from '#editions/shopTemplate/returns/ReturnLines.tsx'
-import { advanceAfter, refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
+import { refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { returnable } from '#editions/shopTemplate/returns/returnable.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -79,7 +79,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
     const goods = await pharmacyCalls(books).takeBack(uid, { ...form.latest(), bill: bill.uid })
     if (isRefused(goods)) return goods.refused
     const way = goods.refund === 'khata' ? 'khate se kam' : `${isCash(goods.refund) ? 'cash ' : ''}wapas dein`
-    inform(dotted('Wapsi save', `${money(returnTotal(goods))} ${way}`, advanceAfter(books, goods)))
+    inform(dotted('Wapsi save', `${money(returnTotal(goods))} ${way}`))
     close()
   }
   return (

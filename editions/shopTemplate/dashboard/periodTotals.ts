@@ -1,6 +1,6 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { type BooksStore, isTrade } from '../BooksStore.ts'
+import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, billNet, billProfit, goodsSale, isCash } from '../bills/bill.ts'
 import type { BooksReturn } from '../returns/return.ts'
 
@@ -84,9 +84,7 @@ export function returnedGoods(books: BooksStore, goods: BooksReturn): SoldGoods[
     const { item, name, qty, amount } = back
     const ofItem = bill?.lines.filter((line) => line.item === item) ?? []
     const sold = ofItem.find(({ unit, price }) => unit === back.unit && price === back.price) ?? ofItem.at(0)
-    // Older returns do not tell it.
-    const cost = back.cost ?? sold?.cost ?? ((isTrade(books) && books.items.get(item)?.cost) || 0)
-    const figures = { qty: -qty, sale: -amount * untaxed, cost: -qty * cost }
+    const figures = { qty: -qty, sale: -amount * untaxed, cost: -qty * (back.cost ?? sold?.cost ?? 0) }
     return { item, name, ...figures, shade: sold?.shade, bill, isReturn: true }
   })
 }

@@ -104,6 +104,4 @@ interface Claims {
   Status: ComponentType<{ claim: TradeReturn }>
   /** ends the second line of a bill's line in the form */
   lineNote(item: StockItem, bill: BooksBill): string
-  /** a customer has brought these back because they are broken */
-  isFaulty(goods: TradeReturn): boolean
 }

@@ -6,13 +6,11 @@ import { dotted } from '#core/formats/texts.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips, textChoices } from '#kit/buttons/Chips.tsx'
-import { showFeedbackAnimation } from '#kit/feedback/showFeedbackAnimation.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
-import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useScans } from '#kit/keyboard/useScans.ts'
@@ -28,7 +26,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { type TradeStore, untilLoaded } from '../BooksStore.ts'
+import type { TradeStore } from '../BooksStore.ts'
 import { type BooksBill, type BooksBillLine, baseQty, billNet, billNumberText } from '../bills/bill.ts'
 import { rateOfParty } from '../counter/cart.ts'
 import { allUnits, type ItemUnit, type StockItem, unitNamed } from '../items/item.ts'
@@ -36,14 +34,14 @@ import { itemsByCode } from '../items/itemSearch.ts'
 import { pickItem } from '../items/pickItem.tsx'
 import { rateFor } from '../items/rates.ts'
 import { takeScannedItem } from '../items/takeScannedItem.ts'
-import { billPartyName, customerBalance, customerName, supplierBalance, supplierChoices } from '../parties/balances.ts'
+import { billPartyName, customerName, supplierChoices } from '../parties/balances.ts'
 import { pickCustomer } from '../parties/pickCustomer.ts'
 import { supplierRate } from '../purchases/lastPurchaseRate.ts'
 import { lineValue } from '../purchases/purchase.ts'
 import { type Place, placeChoices } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
 import { ReturnLines } from './ReturnLines.tsx'
-import { advanceAfter, refundedLines, refundWays, soldOn, usualRefund, usualRefundOf } from './refund.ts'
+import { refundedLines, refundWays, soldOn, usualRefund } from './refund.ts'
 import { isSetOff, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { returnable } from './returnable.ts'
 
@@ -59,8 +57,6 @@ interface Props {
   /** the bill that the goods were sold on */
   bill?: BooksBill
   toSupplier?: boolean
-  /** what a customer has brought back, and the supplier is to make good */
-  faulty?: TradeReturn
 }
 
 /** The form for a bill, once it is known what has come back from it already. */
@@ -77,7 +73,7 @@ export function BillReturnForm({ id }: { id: string }) {
 }
 
 /** Goods that a customer brings back, or that go back to a supplier. */
-export function ReturnForm({ bill, faulty, toSupplier = faulty !== undefined }: Props) {
+export function ReturnForm({ bill, toSupplier = false }: Props) {
   const books = useTrade()
   const { claims } = useGoodsPages()
   const { close } = usePage()
@@ -90,7 +86,6 @@ export function ReturnForm({ bill, faulty, toSupplier = faulty !== undefined }: 
     loc: toSupplier && books.settings.godam ? 'godam' : 'vodevu',
     lines: bill ? linesOfBill(books, bill) : [],
     note: '',
-    ...(faulty && claimOf(books, faulty)),
   }))
   // What goes back to a supplier is valued at its cost.
   const showsAmounts = !(toSupplier && books.hidesCost)
@@ -104,9 +99,7 @@ export function ReturnForm({ bill, faulty, toSupplier = faulty !== undefined }: 
     })
     if (isRefused(saved)) return saved.refused
     close()
-    const told = showsAmounts ? dotted(refundText(saved), advanceAfter(books, saved)) : 'Wapsi save ho gayi'
-    if (claims?.isFaulty(saved)) offerClaim(books, saved, told)
-    else inform(told)
+    inform(showsAmounts ? refundText(saved) : 'Wapsi save ho gayi')
   }
   return (
     <FormPage
@@ -143,27 +136,6 @@ export function ReturnForm({ bill, faulty, toSupplier = faulty !== undefined }: 
       </Panes>
     </FormPage>
   )
-}
-
-/** What is broken lies in the stock again, until it goes to its supplier. */
-function offerClaim(books: TradeStore, faulty: TradeReturn, title: string): void {
-  const claim = async () => {
-    await untilLoaded(books)
-    await openPage(<ReturnForm faulty={faulty} />)
-  }
-  showFeedbackAnimation({ kind: 'saved', title, next: [{ label: 'Company claim', icon: 'suppliers', run: claim }] })
-}
-
-/** Faulty goods as they go to the supplier from whom they usually come. */
-function claimOf(books: TradeStore, { lines, loc }: TradeReturn): Partial<Draft> {
-  const suppliers = lines.map(({ item }) => books.suppliers.get(books.items.get(item)?.sup ?? '')?.uid)
-  const party = suppliers.find(Boolean) ?? ''
-  return {
-    party,
-    refund: usualRefundOf(supplierBalance(books, party)),
-    loc: loc as Place,
-    lines: linesFor(books, lines, true, party),
-  }
 }
 
 function linesOfBill(books: TradeStore, bill: BooksBill): Line[] {
@@ -274,14 +246,12 @@ function Party({ form, bill, toSupplier }: CardProps) {
   }
   const linesOf = (party: string) => linesFor(books, form.latest().lines, toSupplier, party)
   if (toSupplier) {
-    const choose = (party: string) =>
-      form.set({ party, refund: usualRefundOf(supplierBalance(books, party)), lines: linesOf(party) })
+    const choose = (party: string) => form.set({ party, lines: linesOf(party) })
     return <Dropdown label="Supplier" choices={supplierChoices(books)} autoFocus value={party} onChange={choose} />
   }
   const choose = async () => {
     const chosen = await pickCustomer(books)
-    if (chosen)
-      form.set({ party: chosen, refund: usualRefundOf(customerBalance(books, chosen)), lines: linesOf(chosen) })
+    if (chosen) form.set({ party: chosen, lines: linesOf(chosen) })
   }
   return (
     <Button

@@ -4,8 +4,8 @@ import { isDue, isSameRate } from '#core/formats/tolerances.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, billUnpaid, goodsSale, isCash, subtotalOf } from '../bills/bill.ts'
 import { billOpen } from '../parties/aging.ts'
-import { customerBalance, khataText, supplierBalance } from '../parties/balances.ts'
-import { type BooksReturn, type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
+import { customerBalance } from '../parties/balances.ts'
+import { type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { type Goods, returnable } from './returnable.ts'
 
 export const refundWays = (toSupplier = false) => [
@@ -19,15 +19,6 @@ export function usualRefund(books: BooksStore, bill: BooksBill): string {
   const isFromAdvance = isDue(billUnpaid(bill)) && isDue(-customerBalance(books, bill.cust))
   if (isFromAdvance || isDue(billOpen(books, bill))) return 'khata'
   return isCash(bill.method) ? 'cash' : 'online'
-}
-
-/** Goods without a bill are taken off what is open with their customer or supplier, if there is anything. */
-export const usualRefundOf = (balance: number): string => (isDue(balance) ? 'khata' : 'cash')
-
-/** "Advance Rs. 2,000": what a party had paid for goods that are set off in his khata can be paid out there. */
-export function advanceAfter(books: BooksStore, { kind, party, refund }: BooksReturn): string {
-  const balance = (kind === 'cust' ? customerBalance : supplierBalance)(books, party)
-  return refund === 'khata' && isDue(-balance) ? khataText('', balance) : ''
 }
 
 /** What came back from a bill before, and what was paid back for it. */
