@@ -77,7 +77,7 @@ test.each<[string, number, Partial<Cart>, object]>([
     { withGst: false, method: 'udhaar', paidNow: '2000' },
     { paid: 1005, unpaid: 0 },
   ],
-  ['a quotation has the GST of its bill', 1, { makes: 'quotation' }, { tax: 181 }],
+  ['a quotation has no GST', 1, { makes: 'quotation' }, { tax: 0, total: 1005 }],
 ])('%s', async (_, qty, terms, figures) => {
   const { books, cartOf } = await partsShop()
   expect(cartFigures(books, cartOf('item_pad', qty, terms))).toMatchObject(figures)
@@ -106,8 +106,6 @@ test('a quotation becomes one bill at its own rates, and the next sale has nothi
   const quotation = accepted(await books.db.addQuotation('quo_1', { cust: 'cust_akram', rate: 'mechanic', lines }))
   await books.db.changeItem('item_filter', { mechanic: 95, cost: 70 })
   const opening = { from: { quotation, to: 'convert' as const } }
-  const withoutGst = { quotation: { ...quotation, tax: 0 }, to: 'convert' as const }
-  expect([opening, { from: withoutGst }].map((from) => openCart(books, from).withGst)).toEqual([true, false])
   const cart = openCart(books, opening)
   expect(cart).toMatchObject({ method: 'udhaar', quote: 'quo_1' })
   const bill = { cust: cart.cust, quote: cart.quote, lines: cartFigures(books, cart).lines }

@@ -1,26 +1,16 @@
 import { expect, test, vi } from 'vitest'
 import { accepted } from '#core/database/refusal.ts'
-import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
-import { type Counter, changeLine } from '#editions/shopTemplate/counter/Counter.ts'
-import {
-  type CounterOpening,
-  cartFigures,
-  openCart,
-  withItem,
-  withLine,
-  withParty,
-} from '#editions/shopTemplate/counter/cart.ts'
+import { type Counter, changeLine, emptyCart } from '#editions/shopTemplate/counter/Counter.ts'
+import { cartFigures, openCart, withItem, withLine, withParty } from '#editions/shopTemplate/counter/cart.ts'
 import { chooseMethod } from '#editions/shopTemplate/counter/counterDialogs.tsx'
 import { heldBills, holdCart, reopenHeldCart } from '#editions/shopTemplate/counter/heldBills.tsx'
 import { heldCarts } from '#editions/shopTemplate/counter/heldCarts.ts'
-import { keepOpenCart } from '#editions/shopTemplate/counter/openCart.ts'
 import { saveCartAsBill } from '#editions/shopTemplate/counter/saveCart.ts'
 import { searchItems } from '#editions/shopTemplate/items/itemSearch.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
 import { customerBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
-import { confirm } from '#kit/overlays/confirm.tsx'
-import { inform, notice } from '#kit/overlays/notice.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { sharedValue } from '#kit/sharedValue.ts'
 import { billLayout } from './billLayout.ts'
@@ -134,8 +124,8 @@ test('the slip numbers its lines, tells how it was paid, and shows that it is ca
     ].join('\n'),
   )
   const cancelled = billPaper(books, accepted(await books.db.setBillCancelled(bill.uid, true)), billLayout)
-  expect(cancelled.slip?.('80mm')).toContain('*** CANCELLED ***')
-  expect(cancelled.receipt).toMatchObject({ stamp: 'CANCELLED', total: 0, paidRows: [], settled: false })
+  expect(cancelled.slip?.('80mm')).toContain('*** CANCEL ***')
+  expect(cancelled.receipt).toMatchObject({ stamp: 'CANCEL', total: 0, paidRows: [], settled: false })
 })
 
 test('an item named by the typed word comes before one that only shares its category', async () => {
@@ -165,115 +155,16 @@ test.each([
   },
 )
 
-test('the bill that was open when the window or the power went waits among the held ones', async () => {
+test('a bill without its lines is still its customer’s, and an emptied one is whose the counter was opened for', async () => {
   const { books, counter, add } = await hardwareShop()
-  keepOpenCart(heldCarts(counter), 'hw')
   add('item_paint')
-  const stored = () => books.shop.prefs.text('hw_open_cart_v1')
-  await expect.poll(stored).toContain('item_paint')
-  const next = await hardwareShop()
-  await next.books.shop.prefs.set({ hw_open_cart_v1: stored() })
-  keepOpenCart(heldCarts(next.counter), 'hw')
-  await expect.poll(() => heldBills(heldCarts(next.counter))).toMatchObject([{ l: [{ i: 'item_paint', q: 1 }] }])
-  expect(next.counter.cart.get().lines).toEqual([])
-  const without = await hardwareShop()
-  await updateSettings(without.books.shop, hardware.families.settings, { hold: false })
-  await without.books.shop.prefs.set({ hw_open_cart_v1: stored() })
-  keepOpenCart(heldCarts(without.counter), 'hw')
-  expect(without.counter.cart.get().lines).toMatchObject([{ item: 'item_paint' }])
-  // the power may go again before anything is changed
-  await expect.poll(() => without.books.shop.prefs.text('hw_open_cart_v1')).toContain('item_paint')
+  counter.cart.set({ ...withParty(books, counter.cart.get(), 'cust_rafiq'), disc: 300 })
   changeLine(counter, 0, { qty: 0 })
-  await expect.poll(stored).toBe('')
-})
-
-test('a quotation that the power cut left open can be sold, also in a shop without held bills', async () => {
-  const { books, counter } = await hardwareShop()
-  await updateSettings(books.shop, hardware.families.settings, { hold: false })
-  const lines = [{ item: 'item_paint', unit: 'piece', qty: 1 }]
-  const left = sharedValue(openCart(books, { lines, asQuotation: true }))
-  keepOpenCart(heldCarts({ ...counter, cart: left }), 'hw', true)
-  const stored = books.shop.prefs.text('hw_open_cart_v1')
-  const holding = await hardwareShop()
-  await holding.books.shop.prefs.set({ hw_open_cart_v1: stored })
-  keepOpenCart(heldCarts(holding.counter), 'hw')
-  await expect.poll(() => heldBills(heldCarts(holding.counter))).toMatchObject([{ isQuotation: true }])
-  const next = await hardwareShop()
-  await updateSettings(next.books.shop, hardware.families.settings, { hold: false })
-  await next.books.shop.prefs.set({ hw_open_cart_v1: stored })
-  keepOpenCart(heldCarts(next.counter), 'hw')
-  vi.mocked(confirm).mockResolvedValueOnce(true)
-  expect(await saveCartAsBill(next.counter)).toMatchObject({ lines: [{ item: 'item_paint' }] })
-  expect(next.books.shop.prefs.text('hw_open_cart_v1')).toBe('')
-})
-
-test('bills that were open over other pages are kept beside the counter’s, until their page is left', async () => {
-  const { books, counter, add } = await hardwareShop()
-  const stored = () => books.shop.prefs.text('hw_open_cart_v1')
-  const openOver = (opening: CounterOpening) => {
-    const page = { ...counter, opening, cart: sharedValue(openCart(books, opening)) }
-    return { page, leave: keepOpenCart(heldCarts(page), 'hw', true)! }
-  }
-  const lines = [{ item: 'item_cement', unit: 'bori', qty: 2 }]
-  keepOpenCart(heldCarts(counter), 'hw')
-  add('item_paint')
-  const { page } = openOver({ cust: 'cust_rafiq', lines })
-  const given = openOver({ lines })
-  const asQuotation = openOver({ lines, asQuotation: true })
-  await expect.poll(stored).toContain('item_paint')
-  expect(JSON.parse(stored())).toHaveLength(4)
-  asQuotation.leave()
-  expect(JSON.parse(stored())).toHaveLength(3)
-  given.leave()
-  expect(JSON.parse(stored())).toHaveLength(2)
-
-  const next = await hardwareShop()
-  await next.books.shop.prefs.set({ hw_open_cart_v1: stored() })
-  keepOpenCart(heldCarts(next.counter), 'hw', true)
-  const goods = () => heldBills(heldCarts(next.counter)).map(({ c, l }) => [c, l[0].i])
-  await expect.poll(goods).toEqual(
-    expect.arrayContaining([
-      ['', 'item_paint'],
-      ['cust_rafiq', 'item_cement'],
-    ]),
-  )
-  await expect.poll(() => next.books.shop.prefs.text('hw_open_cart_v1')).toBe('')
-
-  // without held bills the counter opens one, and the other when it is opened again
-  const without = await hardwareShop()
-  await updateSettings(without.books.shop, hardware.families.settings, { hold: false })
-  await without.books.shop.prefs.set({ hw_open_cart_v1: stored() })
-  const opened = [1, 2, 3].map(() => {
-    const cart = sharedValue(openCart(without.books))
-    keepOpenCart(heldCarts({ ...without.counter, cart }), 'hw')
-    return cart.get().lines[0]?.item
-  })
-  expect(opened.toSorted()).toEqual(['item_cement', 'item_paint', undefined])
-  expect(JSON.parse(without.books.shop.prefs.text('hw_open_cart_v1'))).toHaveLength(2)
-
-  await books.db.changeItem('item_cement', { openD: 500 })
-  expect(await saveCartAsBill(page)).toMatchObject({ cust: 'cust_rafiq' })
-  expect(stored()).not.toContain('item_cement')
-})
-
-test('a bill whose last line is removed is the next customer’s, unless it was begun from a khata, and a quotation that is changed stays that one', async () => {
-  const { books, counter, add } = await hardwareShop()
-  const terms = { disc: 300, delivery: 500, given: '5000', note: 'Gate par' }
-  add('item_paint')
-  counter.cart.set({ ...withParty(books, counter.cart.get(), 'cust_rafiq'), ...terms })
-  changeLine(counter, 0, { qty: 0 })
-  expect(counter.cart.get()).toMatchObject({ cust: '', method: 'cash', disc: 0, delivery: 0, given: '', note: '' })
-  expect(inform).toHaveBeenLastCalledWith('Rafiq bhi bill se hat gaye')
-  // a wrong item on the counter that was opened from his khata
-  const opening = { cust: 'cust_rafiq', site: 'Plot 46', lines: [{ item: 'item_paint', unit: 'piece', qty: 1 }] }
-  const page = { ...counter, opening, cart: sharedValue({ ...openCart(books, opening), disc: 300 }) }
-  changeLine(page, 0, { qty: 0 })
-  expect(page.cart.get()).toMatchObject({ cust: 'cust_rafiq', site: 'Plot 46', method: 'udhaar', lines: [], disc: 0 })
-  const { lines } = cartFigures(books, openCart(books, { lines: [{ item: 'item_paint', unit: 'piece', qty: 1 }] }))
-  const quotation = accepted(await books.db.addQuotation('quo_1', { cust: 'cust_rafiq', lines }))
-  counter.cart.set(openCart(books, { from: { quotation, to: 'edit' } }))
-  changeLine(counter, 0, { qty: 0 })
-  expect(counter.cart.get()).toMatchObject({ uid: 'quo_1', cust: 'cust_rafiq', lines: [] })
+  expect(counter.cart.get()).toMatchObject({ cust: 'cust_rafiq', disc: 300, lines: [] })
+  emptyCart(counter)
+  expect(counter.cart.get()).toMatchObject({ cust: '', method: 'cash', disc: 0 })
+  emptyCart({ ...counter, opening: { cust: 'cust_rafiq', site: 'Plot 46' } })
+  expect(counter.cart.get()).toMatchObject({ cust: 'cust_rafiq', site: 'Plot 46', method: 'udhaar' })
 })
 
 test('udhaar that a party’s kind has set goes with the party, and the key sets it for good', async () => {

@@ -2,7 +2,6 @@ import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { CustomerButtons, SaveBillButtons } from '#editions/shopTemplate/counter/counterControls.tsx'
 import { counterKeyHints } from '#editions/shopTemplate/counter/counterKeys.ts'
-import { useOpenCart } from '#editions/shopTemplate/counter/openCart.ts'
 import { type KeptDrafts, useKeptDraft, usePageDraft } from '#editions/shopTemplate/counter/useDraft.ts'
 import { customerBalance, customerName, khataText } from '#editions/shopTemplate/parties/balances.ts'
 import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
@@ -34,7 +33,6 @@ import {
   Totals,
   type ViewProps,
 } from './counterParts.tsx'
-import { heldCarts } from './heldCarts.ts'
 import { chooseCustomer } from './saveCart.tsx'
 import { type CounterView, takePrescriptionPhoto, useCounter } from './useCounter.tsx'
 
@@ -43,15 +41,12 @@ const keptCarts: KeptDrafts<Cart> = new WeakMap()
 export function CounterTab() {
   const books = usePharmacy()
   const cart = useKeptDraft(keptCarts, books.shop, openCart)
-  useOpenCart(heldCarts({ books, cart, opening: {} }), books.kind.prefix)
   return <CounterScreen cart={cart} opening={{}} />
 }
 
 /** A counter over another page. */
 export function CounterPage({ opening }: { opening: CounterOpening }) {
-  const books = usePharmacy()
   const cart = usePageDraft(() => openCart(opening))
-  useOpenCart(heldCarts({ books, cart, opening }), books.kind.prefix, true)
   return <CounterScreen cart={cart} opening={opening} />
 }
 

@@ -1,5 +1,4 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
-import { partyOfEmptied } from '#editions/shopTemplate/counter/partyOfEmptied.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
 import type { PharmacyStore } from '../kind.ts'
@@ -54,16 +53,13 @@ export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => ch
 /** For the next customer. */
 export const emptyCart = ({ cart }: Counter): void => cart.set(openCart())
 
-/** Takes all lines out. */
-export const clearCart = ({ books, cart, opening }: Counter): void =>
-  cart.set(openCart({ cust: partyOfEmptied(books, cart.get().cust, opening.cust) }))
+/** Only whom the counter was opened for stays. */
+export const clearCart = ({ cart, opening }: Counter): void => cart.set(openCart({ cust: opening.cust }))
 
 /** A quantity of 0 takes the line out. */
 export function changeLine(counter: Counter, key: number, change: Partial<CartLine>): void {
   const lines = counter.cart.get().lines.map((line) => (line.key === key ? { ...line, ...change } : line))
-  const left = lines.filter(({ qty }) => qty > 0)
-  if (left.length > 0) changeCart(counter, { lines: left })
-  else clearCart(counter)
+  changeCart(counter, { lines: lines.filter(({ qty }) => qty > 0) })
 }
 
 /** Half a strip becomes one tablet, since no tablet is halved. */

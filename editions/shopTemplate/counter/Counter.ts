@@ -2,7 +2,6 @@ import { changeShared, type SharedValue } from '#kit/sharedValue.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import type { BooksScreens } from '../shell/BooksScreens.ts'
 import { type Cart, type CounterLine, type CounterOpening, nextCart, withLine, withParty } from './cart.ts'
-import { partyOfEmptied } from './partyOfEmptied.ts'
 
 /** An open counter, as its dialogs and buttons work on it. They read the cart anew after every wait. */
 export interface Counter {
@@ -14,20 +13,14 @@ export interface Counter {
 
 export const changeCart = ({ cart }: Counter, change: Partial<Cart>): void => changeShared(cart, change)
 
-/** A quotation that is being changed stays that quotation. */
+/** Only whom the counter was opened for stays. A quotation that is being changed stays that quotation. */
 export function emptyCart({ books, cart, opening }: Counter): void {
   const now = cart.get()
   if (now.makes === 'edit') changeShared(cart, { lines: [] })
-  else {
-    const cust = partyOfEmptied(books, now.cust, opening.cust)
-    cart.set(withParty(books, nextCart(books, now), cust, cust && now.site))
-  }
+  else cart.set(withParty(books, nextCart(books, now), opening.cust ?? '', opening.site))
 }
 
-export function changeLine(counter: Counter, key: number, change: Partial<CounterLine>): void {
-  const next = withLine(counter.cart.get(), key, change)
-  if (next.lines.length > 0) counter.cart.set(next)
-  else emptyCart(counter)
-}
+export const changeLine = ({ cart }: Counter, key: number, change: Partial<CounterLine>): void =>
+  cart.set(withLine(cart.get(), key, change))
 
 export const optionsOf = ({ books }: Counter) => books.kind.counterOptions(books.settings)

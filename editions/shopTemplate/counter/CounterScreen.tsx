@@ -2,8 +2,6 @@ import { useIsPhone } from '#kit/frame/widths.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import type { Counter } from './Counter.ts'
 import { type Cart, type CounterOpening, openCart } from './cart.ts'
-import { heldCarts } from './heldCarts.ts'
-import { useOpenCart } from './openCart.ts'
 import { PhoneCounter } from './PhoneCounter.tsx'
 import { useCounter } from './useCounter.tsx'
 import { type KeptDrafts, useKeptDraft, usePageDraft } from './useDraft.ts'
@@ -14,7 +12,6 @@ const keptCarts: KeptDrafts<Cart> = new WeakMap()
 export function CounterTab() {
   const books = useTrade()
   const cart = useKeptDraft(keptCarts, books.shop, () => openCart(books))
-  useOpenCart(heldCarts({ books, screens: useScreens(), cart, opening: {} }), books.kind.prefix)
   return <CounterScreen cart={cart} opening={{}} />
 }
 
@@ -22,7 +19,6 @@ export function CounterTab() {
 export function CounterPage({ opening }: { opening: CounterOpening }) {
   const books = useTrade()
   const cart = usePageDraft(() => openCart(books, opening))
-  useOpenCart(heldCarts({ books, screens: useScreens(), cart, opening }), books.kind.prefix, true)
   return <CounterScreen cart={cart} opening={opening} />
 }
 

@@ -159,7 +159,7 @@ function Extras({ view: { counter, books, cart, figures, options, isBill, action
           onPress={() => actions.salesman?.()}
         />
       )}
-      {gstPercent !== undefined && (
+      {isBill && gstPercent !== undefined && (
         <Chip
           label={`GST ${quantityText(gstPercent)}%`}
           selected={cart.withGst}

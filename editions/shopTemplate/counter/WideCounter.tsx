@@ -120,7 +120,7 @@ function Balance({ view: { books, cart, figures, isBill } }: ViewProps) {
 }
 
 function Totals({ view }: ViewProps) {
-  const { counter, books, cart, figures, options, actions, keyOf } = view
+  const { counter, books, cart, figures, options, isBill, actions, keyOf } = view
   const freight = books.kind.words.freight + (cart.withDelivery ? ` • ${options.delivery?.[1].split(' ')[0]}` : '')
   return (
     <>
@@ -137,7 +137,7 @@ function Totals({ view }: ViewProps) {
           value={cart.delivery > 0 ? <Money amount={cart.delivery} /> : '—'}
           onOpen={actions.delivery}
         />
-        {options.gstPercent !== undefined && (
+        {isBill && options.gstPercent !== undefined && (
           <KeyValueRow
             label={`GST ${quantityText(options.gstPercent)}% (${cart.withGst ? 'on' : 'off'})`}
             value={figures.tax > 0 ? <Money amount={figures.tax} /> : '—'}

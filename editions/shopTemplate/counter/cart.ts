@@ -70,8 +70,8 @@ export interface CounterOpening {
   /** the party kind whose rates apply, in place of the customer's */
   rate?: string
   asQuotation?: boolean
-  /** discount, freight, GST and note of the sale that becomes a quotation */
-  terms?: Pick<Cart, 'disc' | 'discPct' | 'delivery' | 'withGst' | 'note'>
+  /** discount, freight and note of the sale that becomes a quotation */
+  terms?: Pick<Cart, 'disc' | 'discPct' | 'delivery' | 'note'>
   /** called with each quotation that is saved */
   onQuoted?: () => void
   /** the camera opens at once */
@@ -113,9 +113,9 @@ export function openCart(books: TradeStore, opening: CounterOpening = {}): Cart 
 }
 
 function cartOfQuotation(books: TradeStore, { quotation, to }: NonNullable<CounterOpening['from']>): Cart {
-  const { uid, cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays } = quotation
+  const { uid, cust, site, rate, lines, disc, discPct, delivery, note, validDays } = quotation
   const opened = openCart(books, { cust, lines, rate, asQuotation: to !== 'convert' })
-  const cart = { ...opened, site, disc, discPct, delivery, withGst: tax !== 0 }
+  const cart = { ...opened, site, disc, discPct, delivery }
   if (to === 'convert') return { ...cart, quote: uid, method: cart.cust ? 'udhaar' : 'cash', isUdhaarOfParty: true }
   return to === 'edit' ? { ...cart, uid, makes: 'edit', seen: quotation, note, validDays } : { ...cart, note }
 }
@@ -238,7 +238,8 @@ export function cartFigures(books: TradeStore, cart: Cart) {
   const subtotal = subtotalOf({ lines })
   const disc = cart.discPct > 0 ? roundRupees((subtotal * cart.discPct) / 100) : cart.disc
   const { gstPercent = 0 } = books.kind.counterOptions(books.settings)
-  const tax = cart.withGst ? roundRupees((Math.max(subtotal - disc, 0) * gstPercent) / 100) : 0
+  const hasGst = cart.withGst && cart.makes === 'bill'
+  const tax = hasGst ? roundRupees((Math.max(subtotal - disc, 0) * gstPercent) / 100) : 0
   const total = billNet({ lines, disc, delivery: cart.delivery, tax })
   const paid = cart.method === 'udhaar' ? Math.min(Math.max(numberIn(cart.paidNow), 0), total) : total
   const given = cart.method === 'cash' ? numberIn(cart.given) : 0

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { type Fields, listOf, looseInteger, looseText, strictFlag, type ValuesOf } from '#core/database/field.ts'
+import { type Fields, listOf, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
 import { formatDate } from '#core/formats/dates.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -8,7 +8,7 @@ import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { shortDate } from '#kit/formats/dateText.ts'
-import { inform, notice } from '#kit/overlays/notice.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import type { SharedValue } from '#kit/sharedValue.ts'
 import { spacedKeys } from '#kit/shortcuts/ShortcutKeyChip.tsx'
@@ -21,10 +21,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 // Bills put aside at a counter. They stay on this device, as JSON in one preference; each kind stores its own keys.
 
 const mostHeld = 20
-/** A quotation that a power cut left open waits as a bill. */
-const commonFields = { id: looseText(), at: looseInteger(), isQuotation: strictFlag() }
-
-export const tellOfQuotation = () => inform('Ye adhoori quotation thi. Ab save karne se bill banega.')
+const commonFields = { id: looseText(), at: looseInteger() }
 
 type Held<F extends Fields> = ValuesOf<F> & ValuesOf<typeof commonFields>
 
@@ -50,11 +47,7 @@ export function useHeldBills<F extends Fields>(store: HeldStore<F>): Held<F>[] {
 }
 
 /** Takes one bill out, puts another aside, or both. False when it could not be stored; the user has been told. */
-export async function exchange<F extends Fields>(
-  store: HeldStore<F>,
-  taken?: string,
-  added?: ValuesOf<F>,
-): Promise<boolean> {
+async function exchange<F extends Fields>(store: HeldStore<F>, taken?: string, added?: ValuesOf<F>): Promise<boolean> {
   const held = heldBills(store)
   const kept: object[] = held.filter(({ id }) => id !== taken)
   if (added && kept.length >= mostHeld) return refused(`Zyada se zyada ${mostHeld} bill ruk sakte hain`)
@@ -131,7 +124,6 @@ export async function reopenHeldCart<F extends Fields, Cart extends AnyCart>(car
   if (!chosen || !(await exchange(carts, chosen.id, atCounter(carts)))) return
   const cart = carts.toCart(chosen)
   carts.cart.set(cart)
-  if (chosen.isQuotation) tellOfQuotation()
   const dropped = carts.describe(chosen).lineCount - cart.lines.length
   if (dropped > 0) notice(carts.linesDropped(dropped), true)
 }
@@ -161,10 +153,7 @@ function HeldList<F extends Fields>({ store, describe, onPick }: ListProps<F>) {
           return (
             <ListRow height={56}>
               <Pill tone="kind">{place < 9 ? place + 1 : '•'}</Pill>
-              <TwoLineText
-                title={title}
-                sub={dotted(bill.isQuotation && 'Quotation', `${lineCount} ${noun}`, time, goods)}
-              />
+              <TwoLineText title={title} sub={dotted(`${lineCount} ${noun}`, time, goods)} />
               <Text size="lineTotal">
                 <Money amount={total} />
               </Text>

@@ -39,9 +39,8 @@ export async function saveCartAsQuotation(counter: Counter): Promise<BooksQuotat
   if (!hasLines(counter)) return undefined
   const cart = counter.cart.get()
   const { uid, makes, seen, cust, site, rate, discPct, delivery, note, validDays } = cart
-  const figures = cartFigures(books, cart)
-  const { lines, disc, tax } = figures
-  const typed = { cust, site, rate, lines, disc, discPct, delivery, tax, note, validDays }
+  const { lines, disc } = cartFigures(books, cart)
+  const typed = { cust, site, rate, lines, disc, discPct, delivery, note, validDays }
   const answer =
     makes === 'edit'
       ? books.db.changeQuotation(

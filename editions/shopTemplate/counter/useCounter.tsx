@@ -73,7 +73,7 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
 /** An action that this counter does not have at the moment is left out. */
 function cartActions(counter: Counter, { priced }: CartFigures, highlighted: number, reopenKey: string) {
   const { books, cart } = counter
-  const { uid, makes, lines, rate, cust, site, disc, discPct, delivery, withGst, note } = cart.get()
+  const { uid, makes, lines, rate, cust, site, disc, discPct, delivery, note } = cart.get()
   const { salesmen, heldBillsKey, quotesCart } = optionsOf(counter)
   // the last one where no line is highlighted
   const marked = priced.at(highlighted)
@@ -85,7 +85,7 @@ function cartActions(counter: Counter, { priced }: CartFigures, highlighted: num
       marked.billed.unit,
     )
   const quote = () => {
-    const terms = { disc, discPct, delivery, withGst, note }
+    const terms = { disc, discPct, delivery, note }
     // Until the quotation is saved the sale stays as it is.
     const onQuoted = () => cart.get().uid === uid && cart.set(nextCart(books, cart.get()))
     openNewSale({ cust, site, rate, lines, terms, asQuotation: true, onQuoted })

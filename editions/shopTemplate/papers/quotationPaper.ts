@@ -11,16 +11,6 @@ import { customerName } from '../parties/balances.ts'
 import { type BooksQuotation, quotationNumberText, quotationStatus, validTill } from '../quotations/quotation.ts'
 import { type BillLayout, partyContact, receiptLine } from './billPaper.ts'
 
-/** The GST in a quotation's total, or "alag" where its bill asks for it besides. */
-export function gstText(
-  { kind, settings }: TradeStore,
-  { tax }: BooksQuotation,
-  money: (tax: number) => string,
-): string {
-  if (tax !== undefined) return tax > 0 ? money(tax) : ''
-  return kind.counterOptions(settings).gstPercent === undefined ? '' : 'alag'
-}
-
 export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotation, layout: BillLayout): ReceiptData {
   const { words, prefix } = books.kind
   const { date, site, lines, disc, discPct, delivery, note, validDays } = quotation
@@ -60,7 +50,6 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
       [`${lines.length} ${words.items.toLowerCase()}`, money(subtotalOf(quotation))],
       [discPct > 0 ? `Discount ${quantityText(discPct)}%` : 'Discount', disc > 0 ? `- ${money(disc)}` : ''],
       [words.freight, delivery > 0 ? money(delivery) : ''],
-      ['GST', gstText(books, quotation, money)],
     ]),
     totalLabel: 'KUL ANDAZA',
     total: billNet(quotation),
@@ -78,7 +67,6 @@ export function booksQuotationWhatsAppText(books: TradeStore, quotation: BooksQu
   const { words } = books.kind
   const { site, lines, disc, delivery } = quotation
   const money = (amount: number) => moneyText(currency, amount)
-  const gst = gstText(books, quotation, money)
   return [
     `*${shopName}*`,
     `Quotation ${quotationNumberText(quotation)} • ${dateText(quotation.date)}`,
@@ -88,7 +76,6 @@ export function booksQuotationWhatsAppText(books: TradeStore, quotation: BooksQu
     '',
     ...(disc > 0 ? [`Discount: - ${money(disc)}`] : []),
     ...(delivery > 0 ? [`${words.freight}: ${money(delivery)}`] : []),
-    ...(gst ? [`GST: ${gst}`] : []),
     `*Kul andaza: ${money(billNet(quotation))}*`,
     `Rate ${formatDate(validTill(quotation), 'd MMM')} tak pakka.`,
     ...['', joinInOrder([shopName, phone], ' '), ''],

@@ -7,7 +7,6 @@ import { openWhatsAppChat, savePaperPdf, sendPaper } from '#editions/shared/pape
 import { Button } from '#kit/buttons/Button.tsx'
 import { ListRow } from '#kit/data/ListRow.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
-import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
 import { usePage } from '#kit/frame/PageStack.tsx'
@@ -29,7 +28,7 @@ import type { CounterOpening } from '../counter/cart.ts'
 import { openNewSale } from '../counter/openNewSale.tsx'
 import { partyKindOf } from '../items/rates.ts'
 import { partyPhone } from '../papers/billPaper.ts'
-import { booksQuotationReceipt, booksQuotationWhatsAppText, gstText } from '../papers/quotationPaper.ts'
+import { booksQuotationReceipt, booksQuotationWhatsAppText } from '../papers/quotationPaper.ts'
 import { billPartyName } from '../parties/balances.ts'
 import { useScreens, useTrade } from '../useBooks.ts'
 import { QuotationPill } from './QuotationTile.tsx'
@@ -135,7 +134,6 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
   const books = useTrade()
   const { words } = books.kind
   const { lines, disc, discPct, delivery } = quotation
-  const gst = gstText(books, quotation, money)
   const discount = `${partyKindOf(books.kind, quotation.rate).label} discount${discPct > 0 ? ` ${quantityText(discPct)}%` : ''}`
   return (
     <Stack>
@@ -166,7 +164,6 @@ function Summary({ quotation, withLines }: Props & { withLines?: boolean }) {
         />
         {disc > 0 && <KeyValueRow label={discount} value={<Money amount={disc} sign="−" />} tone="danger" />}
         {delivery > 0 && <KeyValueRow label={words.freight} value={<Money amount={delivery} />} />}
-        {gst && <KeyValueRow label="GST" value={quotation.tax ? <Money amount={quotation.tax} /> : gst} />}
         <KeyValueRow label="Kul andaza" value={<Money amount={billNet(quotation)} />} total />
       </Card>
       <InfoBox tone={quotation.bill ? 'success' : 'info'}>

@@ -1,5 +1,5 @@
 import { type Doc, newestFirst } from '#core/database/documents/docFamily.ts'
-import { type Field, looseDecimal, looseInteger, looseText, optional, type ValuesOf } from '#core/database/field.ts'
+import { type Field, looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
 import { seriesText } from '#core/formats/numberText.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { TradeStore } from '../BooksStore.ts'
@@ -12,8 +12,6 @@ const quotationFields = {
   ...saleFields,
   /** the percent that `disc` was made from; 0 when an amount was typed */
   discPct: looseDecimal(),
-  /** GST in rupees; missing where it comes on top of the total */
-  tax: optional(looseDecimal()),
   validDays,
   /** the bill made from it */
   bill: looseText(),
