@@ -101,7 +101,7 @@ export interface ReceiptData {
 }
 
 /** The stamp of a bill that was cancelled, whose `returned` is set. */
-export const cancelledStamp = 'CANCELLED'
+export const cancelledStamp = 'CANCEL'
 
 /** What stands across a paper that no longer counts. */
 export const voidMark = ({ returned, stamp }: ReceiptData): string =>

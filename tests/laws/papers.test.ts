@@ -181,7 +181,7 @@ test.each<[string, () => Promise<Papers>]>([
   ['ticket agency', ticketAgencyPapers],
   ['tour operator', tourOperatorPapers],
 ])('every paper of the %s says whose it is, and a cancelled bill that it is cancelled', async (_, make) => {
-  const { statements = [], quotation, party, cancelled, mark = 'CANCELLED' } = await make()
+  const { statements = [], quotation, party, cancelled, mark = 'CANCEL' } = await make()
   for (const [paper, ...words] of statements) for (const word of words) expect(wordsOf(paper)).toContain(word)
   for (const [paper] of statements)
     if (!isValidElement(paper)) for (const cell of paper.tableRows.at(-1)!) expect(wordsOf(paper, 'a4')).toContain(cell)

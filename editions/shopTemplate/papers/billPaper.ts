@@ -128,7 +128,6 @@ export const receiptLine = (line: BooksBillLine, subText: string): ReceiptItemLi
 
 function paidRows(bill: BooksBill): Amounts {
   const { method, paid, given, cancelled } = bill
-  // it went back, or is an advance in the khata
   if (cancelled) return []
   if (method === 'udhaar') return paid > 0 ? [['Diya', paid]] : []
   if (method !== 'cash') return [[methodLabel(method), paid]]
