@@ -117,17 +117,12 @@ function editSalesmen({ shop, settings }: AutoPartsStore) {
       const salesmen = rows
         .map(({ n, p, pct }) => ({ n: n.trim(), p: p.trim(), pct: numberIn(pct) }))
         .filter(({ n }) => n)
-      if (salesmen.some(({ pct }) => pct > 100)) return 'Commission 0 se 100 % tak likhein'
-      if (new Set(salesmen.map(({ n }) => n)).size < salesmen.length) return 'Do salesman ka ek hi naam hai'
       const { families } = autoParts
       const all = withNewer(salesmen, settings.salesmen, settingsOf(shop, families.settings).salesmen)
-      const differentNames = all.filter(({ n }, at) => all.findIndex((other) => other.n === n) === at)
-      return refusalOf(await updateSettings(shop, families.settings, { salesmen: differentNames }))
+      return refusalOf(await updateSettings(shop, families.settings, { salesmen: all }))
     },
   })
 }
-
-const mostGst = 30
 
 function editGst({ shop, settings }: AutoPartsStore) {
   return openForm({
@@ -148,9 +143,8 @@ function editGst({ shop, settings }: AutoPartsStore) {
       </>
     ),
     save: async ({ gst, percent, ntn }) => {
-      const gstPct = numberIn(percent)
-      if (gstPct > mostGst) return `GST 0 se ${mostGst} % tak likhein`
-      return refusalOf(await updateSettings(shop, autoParts.families.settings, { gst, gstPct, ntn: ntn.trim() }))
+      const values = { gst, gstPct: numberIn(percent), ntn: ntn.trim() }
+      return refusalOf(await updateSettings(shop, autoParts.families.settings, values))
     },
   })
 }

@@ -201,9 +201,8 @@ function Inputs({ form, tileWaste }: { form: FormState<Job>; tileWaste: number }
 
 function sendNeedsToCounter(books: HardwareStore, needs: readonly MaterialNeed[], asQuotation: boolean): void {
   const { lines, missing } = matchNeedsToStock(books.items.rows, needs)
-  const names = missing.length > 0 ? `: ${missing.join(', ')}` : ''
   openNewSale({ lines, asQuotation })
   // Other notices would vanish as the counter opens.
-  if (lines.length === 0) warn(`Stock mein milta julta item nahi mila — bill mein khud add karein${names}`)
-  else if (missing.length > 0) warn(`${missing.length} cheez stock mein nahi mili — khud add kar lein${names}`)
+  if (lines.length === 0) warn('Stock mein milta julta item nahi mila — bill mein khud add karein')
+  else if (missing.length > 0) warn(`${missing.length} cheez stock mein nahi mili — khud add kar lein`)
 }

@@ -10,11 +10,10 @@ import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { numberIn, numberProblem } from '#kit/formats/typedNumber.ts'
 import { Page, type PageAction } from '#kit/frame/Page.tsx'
-import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirm, confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
@@ -32,7 +31,6 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
   const [typedRaise, setRaise] = useState<TypedRaise>({ amount: '', isPercent: false })
   const raise = { ...typedRaise, amount: numberIn(typedRaise.amount) }
   const changes = useMemo(() => changedItems(books, edits), [books, edits])
-  useLeaveQuestion(() => changes.length === 0 || confirmDiscard())
 
   async function save() {
     // Such a text reads as no number, which would set the rate to 0.

@@ -28,7 +28,7 @@ test('a group’s rates rise with their packs, once, and go back once', async ()
   accepted(await db.addItem('item_gone', { name: 'Putty', retail: 100 }))
   accepted(await db.addItem('item_free', { name: 'Brush' }))
   const dearer = withRaise(new Map(), books.items.rows, ['retail'], { amount: 5, isPercent: false })
-  expect(changedItems(books, dearer).map(({ item }) => item.name)).toEqual(['Emulsion', 'Putty'])
+  expect(changedItems(books, dearer).map(({ item }) => item.name)).toEqual(['Brush', 'Emulsion', 'Putty'])
   accepted(await db.deleteItem('item_free'))
   const raise = { amount: 10, isPercent: true }
   const raised = (edits = new Map()) => new Map(withRaise(edits, books.items.rows, ['retail', 'thekedar'], raise))

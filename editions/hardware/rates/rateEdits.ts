@@ -17,7 +17,7 @@ export const savedRate = (item: StockItem, key: RateKey): number => item[key] ??
 export const differs = (item: StockItem, key: RateKey, typed: string | undefined): boolean =>
   typed !== undefined && Math.abs(numberIn(typed) - savedRate(item, key)) > floatError
 
-/** It starts from the saved rates, so a second press adds nothing. Where there was no rate there is none afterwards. */
+/** It starts from the saved rates, so a second press adds nothing. Only a retail rate may begin at 0. */
 export function withRaise(
   edits: RateEdits,
   items: readonly StockItem[],
@@ -27,7 +27,7 @@ export function withRaise(
   const next = new Map(edits)
   for (const item of items) {
     const raised = keys
-      .filter((key) => savedRate(item, key) > 0)
+      .filter((key) => key === 'retail' || savedRate(item, key) > 0)
       .map((key) => [key, `${raisedRate(savedRate(item, key), raise)}`])
     next.set(item.uid, { ...edits.get(item.uid), ...Object.fromEntries(raised) })
   }
