@@ -52,11 +52,10 @@ export function HardwareSettingsScreen() {
               key: 'coverage',
               label: '1 gallon kitne sq ft (2 coat)',
               help: '180 = 1 gallon mein 180 sq ft do coat',
-              least: 1,
             },
-            { key: 'puttyCov', label: '1 putty bag (20 kg) kitne sq ft', least: 1 },
-            { key: 'plasterCov', label: '1 bori cement kitne sq ft plaster', least: 1 },
-            { key: 'tileWaste', label: 'Tiles waste %', most: 100 },
+            { key: 'puttyCov', label: '1 putty bag (20 kg) kitne sq ft' },
+            { key: 'plasterCov', label: '1 bori cement kitne sq ft plaster' },
+            { key: 'tileWaste', label: 'Tiles waste %' },
           ],
         )}
       </SettingsSection>

@@ -66,16 +66,12 @@ export function TradeSettingsPage({ name, subtitle, tagline, sheets, children }:
       {children}
       <SettingsSection title="Bill aur quotation">
         <BillRows />
-        {rows.field(
-          'quoteDays',
-          {
-            icon: 'calendar',
-            title: 'Quotation kitne din valid',
-            detail: 'Rate pakka rehne ke din',
-            value: `${quoteDays} din`,
-          },
-          { least: 1, most: 90 },
-        )}
+        {rows.field('quoteDays', {
+          icon: 'calendar',
+          title: 'Quotation kitne din valid',
+          detail: 'Rate pakka rehne ke din',
+          value: `${quoteDays} din`,
+        })}
         {rows.field(
           'quoteNote',
           { icon: 'quotation', title: 'Quotation note', detail: quoteNote || '—' },
