@@ -250,8 +250,8 @@ function BackupSection() {
 
   const calls = agencyCalls(shop)
   const demoText = say(
-    'Some sample agents, suppliers and tickets will be created.',
-    'Kuch agents, suppliers aur tickets misal ke tor par ban jayen ge.',
+    'Some sample agents, suppliers and tickets will be created. You can delete them later.',
+    'Kuch agents, suppliers aur tickets misal ke tor par ban jayen ge. Baad mein delete kar sakte hain.',
   )
 
   return (
