@@ -3,7 +3,6 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { pickSheet } from '#documents/import/pickSheet.ts'
-import { useLeftDraft } from '#editions/shared/drafts/useLeftDraft.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { type KeptDrafts, useKeptDraft } from '#editions/shopTemplate/counter/useDraft.ts'
 import { khataText, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
@@ -52,8 +51,6 @@ export function PurchaseTab() {
   // Only a draft with lines is kept.
   const { lines, entry } = useShared(draft)
   const isChanged = lines.length === 0 && entry !== undefined
-  // a photo is taken again sooner than it is written after each key
-  useLeftDraft('md_open_purchase_v1', { ...useShared(draft), photo: '' }, (left) => changeShared(draft, left))
   return <PurchaseForm draft={draft} isChanged={isChanged} onSaved={() => draft.set(openDraft(books))} />
 }
 
