@@ -61,7 +61,7 @@ export const showCreateGroupDialog = (shop: ShopController) =>
         </Panes>
         <Panes>
           <NumberField label="Cost" {...bound(form, 'cost')} />
-          <NumberField label="Sale Price" required help="Poore group ki" {...bound(form, 'sale')} />
+          <NumberField label="Sale Price" required {...bound(form, 'sale')} />
           <NumberField label="Advance" {...bound(form, 'advance')} />
         </Panes>
       </>

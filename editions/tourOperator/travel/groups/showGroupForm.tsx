@@ -137,14 +137,8 @@ function Financials({ form, group }: Props) {
       <Stack>
         <Dropdown label="Select Supplier / FAM Vendor (Optional)" choices={vendors} {...bound(form, 'supplier_id')} />
         <Panes>
-          {showsCost && (
-            <NumberField label="Buy Price / Cost (Rs.)" help="Poore group ka" {...bound(form, 'buy_price')} />
-          )}
-          <NumberField
-            label="Selling Price (Rs.)"
-            help="Poore group ki, ek banday ki nahi"
-            {...bound(form, 'sale_price')}
-          />
+          {showsCost && <NumberField label="Buy Price / Cost (Rs.)" {...bound(form, 'buy_price')} />}
+          <NumberField label="Selling Price (Rs.)" {...bound(form, 'sale_price')} />
         </Panes>
         {group ? (
           <InfoBox>Payments group ledger (💳 icon) se receive karein.</InfoBox>
