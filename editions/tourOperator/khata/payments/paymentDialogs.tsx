@@ -66,6 +66,7 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     amountHint: ({ party }) => pendingOf(party).toFixed(2),
     preview: () => nextVoucher('RV-', rv),
     refuseAmount: (amount, { party }) => {
+      if (!party) return 'Agent / customer select karein.'
       const isTooMuch = !partyId && amount > pendingOf(party) + halfRupee
       return isTooMuch ? `Pending sirf ${money(pendingOf(party))} hai.` : undefined
     },
