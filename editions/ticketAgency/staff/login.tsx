@@ -1,21 +1,20 @@
 import { isOutdatedDigest, makeDigest, matchesDigest } from '#core/account/digest.ts'
-import { accepted, refusalOf } from '#core/database/refusal.ts'
+import { accepted, refusalOf, refuse } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { LoginScreen } from '#editions/shared/staff/LoginScreen.tsx'
 import { askSecret } from '#editions/shared/staff/StaffGate.tsx'
 import { signOutAsOwner } from '#editions/shared/staff/signOutAsOwner.ts'
-import { ownerId, requireOwner, requireUser } from '#editions/shared/staff/staff.ts'
+import { currentUser, ownerId, requireOwner, requireUser } from '#editions/shared/staff/staff.ts'
 import { say } from '#kit/texts/say.ts'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { agencyCalls, companyOf, useAgency } from '../agency.ts'
 import { agencyEntries } from '../menu.tsx'
 import { agencyProfile, isMdUsername, mdUsername } from '../settings/profile.ts'
 import { chooseAction } from '../shell/pageParts.tsx'
-import { agencyStaff, agencyUsers, roleLabels } from './agencyUser.ts'
+import { agencyStaff, agencyUsers, mdPasswordReminder, roleLabels } from './agencyUser.ts'
 import { wrongLogin } from './operations.ts'
-import { hasMdPassword } from './userForms.tsx'
 
 /** Answers why the login failed, in words that never tell whether the username exists. */
 async function agencyLogin(shop: ShopController, typedName: string, password: string): Promise<string | undefined> {
@@ -67,14 +66,13 @@ export async function confirmMdAction(shop: ShopController, purpose: string): Pr
 
 const hasStaffLogins = (shop: ShopController): boolean => shop.docs.of(agencyUsers).rows.length > 0
 
-export async function logOut(shop: ShopController): Promise<void> {
-  if (await hasMdPassword(shop)) accepted(await agencyCalls(shop).logOut())
-}
+export const logOut = async (shop: ShopController): Promise<void> => accepted(await agencyCalls(shop).logOut())
 
 /** Signing out of the shop's account ends the MD's session too, so he needs a password to come back. */
 export async function signOutOfAccount(shop: ShopController): Promise<void> {
-  if (hasStaffLogins(shop) && !(await hasMdPassword(shop))) return
   const { adminPass } = settingsOf(shop, agencyProfile)
+  if (hasStaffLogins(shop) && !adminPass && currentUser(shop, agencyStaff)?.id === ownerId)
+    refuse(mdPasswordReminder(say))
   const partners = shop.docs.of(agencyUsers).rows.filter(({ active, role }) => active && role === 'md')
   await signOutAsOwner(shop, agencyStaff, [adminPass, ...partners.map(({ pass }) => pass)])
 }

@@ -5,7 +5,7 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
-import { currentUser, ownerId } from '#editions/shared/staff/staff.ts'
+import { ownerId } from '#editions/shared/staff/staff.ts'
 import { openPasswordForm, passwordProblem, RightsBoxes } from '#editions/shared/staff/users.tsx'
 import { Switch } from '#kit/buttons/Switch.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -14,14 +14,12 @@ import { Panes } from '#kit/layout/Panes.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { warn } from '#kit/overlays/notice.ts'
 import { type FormState, openForm } from '#kit/overlays/openForm.tsx'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { say } from '#kit/texts/say.ts'
 import { agencyCalls } from '../agency.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import {
   type AgencyUser,
   agencyPermissionList,
-  agencyStaff,
   agencyUsers,
   allRights,
   can,
@@ -32,9 +30,8 @@ import {
 } from './agencyUser.ts'
 import { userProblem } from './operations.ts'
 
-export const changeOwnPassword = (shop: ShopController, { id, username }: AgencyUser, title?: string): Promise<void> =>
+export const changeOwnPassword = (shop: ShopController, { id, username }: AgencyUser): Promise<void> =>
   openPasswordForm({
-    title,
     least: leastPasswordLength,
     note:
       id === ownerId
@@ -45,15 +42,6 @@ export const changeOwnPassword = (shop: ShopController, { id, username }: Agency
         : undefined,
     save: (digest) => agencyCalls(shop).changeOwnPassword(digest),
   })
-
-/** With staff the MD logs in, too. He chooses his password when it is first needed; false when he goes back. */
-export async function hasMdPassword(shop: ShopController): Promise<boolean> {
-  const isSet = () => settingsOf(shop, agencyProfile).adminPass !== ''
-  const user = currentUser(shop, agencyStaff)
-  if (isSet() || user?.id !== ownerId) return true
-  await changeOwnPassword(shop, user, say('First choose your own password (MD)', 'Pehle apna (MD) password chunein'))
-  return isSet()
-}
 
 export const changeMdLogin = (shop: ShopController, { name, username }: AgencyUser) =>
   openForm({
@@ -99,7 +87,7 @@ export async function editAgencyUser(shop: ShopController, user?: AgencyUser): P
     icon: 'user',
     width: 660,
     values: start,
-    fields: (form) => <UserFields {...form} isNew={!user} showsAllProfit={!profile.hideProfit} />,
+    fields: (form) => <UserFields {...form} isNew={!user} />,
     save: async ({ password, ...typed }) => {
       const now = shop.docs.get(agencyUsers, uid)
       const perms = now ? withNewer(typed.perms, start.perms, startValues({ ...now, id: uid }).perms) : typed.perms
@@ -127,10 +115,9 @@ export async function editAgencyUser(shop: ShopController, user?: AgencyUser): P
 interface UserFieldsProps extends FormState<ReturnType<typeof startValues>> {
   isNew: boolean
   /** the agency shows profit to everybody, whatever his rights */
-  showsAllProfit: boolean
 }
 
-function UserFields({ values, set, isNew, showsAllProfit }: UserFieldsProps) {
+function UserFields({ values, set, isNew }: UserFieldsProps) {
   const bind = binder(values, set)
   return (
     <>
@@ -156,14 +143,6 @@ function UserFields({ values, set, isNew, showsAllProfit }: UserFieldsProps) {
         has={(right) => values.perms[right]}
         onChange={(right, on) => set({ perms: { ...values.perms, [right]: on } })}
       />
-      {showsAllProfit && !values.perms.profit && (
-        <InfoBox tone="warning">
-          {say(
-            'Profit is shown to all staff now. To hide it from this user, press "Hide Profit (Staff)" under "Profit Visibility".',
-            'Profit abhi tamam staff ko nazar aata hai. Is user se chhupane ke liye "Profit Visibility" mein "Hide Profit (Staff)" dabayein.',
-          )}
-        </InfoBox>
-      )}
       <Switch
         label={say('Active (can log in)', 'Active (login kar sakta hai)')}
         on={values.active}
