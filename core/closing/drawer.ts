@@ -61,9 +61,3 @@ export function openingOn(start: number, closings: readonly Closing[], movements
   const since = movementsIn({ start: countedUntil(last) + 1, end: start - 1 })
   return roundMoney(last.counted - (last.deposit ?? 0) + cashOf(since))
 }
-
-/** The part of its day that a count knows. */
-export const countedRange = (closing: Closing): DateRange => ({
-  start: dayStart(closing.day),
-  end: countedUntil(closing),
-})

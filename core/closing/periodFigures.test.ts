@@ -7,7 +7,7 @@ import { ShopController } from '../shop/ShopController.ts'
 import { dayClosings, dayClosingUid, storeClosings } from './dayClosing.ts'
 import { closingDifference, openingCashFor } from './periodFigures.ts'
 
-test('cash that moves after the count is in the next morning, and in no difference of the evening', async () => {
+test('cash that moves after the count is in the difference of its day, and in the next morning', async () => {
   const data = testShop()
   const at = data.source.time
   data.do.saveExpense({ title: 'Chai', amount: 300, dateTimestamp: at - 1 })
@@ -16,6 +16,6 @@ test('cash that moves after the count is in the next morning, and in no differen
   data.do.saveExpense({ title: 'Petrol', amount: 100, dateTimestamp: at + 1 })
   const shop = new ShopController(localLink(data.store), {} as Ports)
   await shop.readLists().all
-  expect(closingDifference(shop, storeClosings(shop)[0])).toBe(-10)
+  expect(closingDifference(shop, storeClosings(shop)[0])).toBe(90)
   expect(openingCashFor(shop, daysLaterAt(at, 1, 0))).toBe(590)
 })

@@ -1,4 +1,4 @@
-import { type DateRange, isWithin } from '../formats/dates.ts'
+import { type DateRange, dayStart, isWithin } from '../formats/dates.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { customerPayments, supplierPayments } from '../khata/partyPayment.ts'
 import { purchaseBills } from '../purchases/purchaseBill.ts'
@@ -8,7 +8,7 @@ import { salesOfPeriod } from '../sales/saleQueries.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { storeClosings } from './dayClosing.ts'
 import { computeDayFigures, type DayFigures, movementsOf } from './dayFigures.ts'
-import { type Closing, countedRange, dayRange, type Movement, openingOn } from './drawer.ts'
+import { type Closing, dayRange, type Movement, openingOn } from './drawer.ts'
 
 /** The cash that a kind takes in and pays out by records of its own; a movement's row is its label. */
 export type OwnCash = (shop: ShopController, period: DateRange) => readonly Movement[]
@@ -56,6 +56,6 @@ export const openingCashFor = (
 export const dayFigures = (shop: ShopController, start: number, ownCash?: readonly OwnCash[]): DayFigures =>
   periodFigures(shop, dayRange(start), openingCashFor(shop, start, ownCash), ownCash)
 
-/** What was too much when a day was counted; below 0 it was missing. Cash that moves later is in the next morning's. */
+/** What was too much on a closed day; below 0 it was missing. */
 export const closingDifference = (shop: ShopController, closing: Closing, ownCash?: readonly OwnCash[]): number =>
-  roundMoney(closing.counted - periodFigures(shop, countedRange(closing), closing.opening, ownCash).expected)
+  roundMoney(closing.counted - dayFigures(shop, dayStart(closing.day), ownCash).expected)
