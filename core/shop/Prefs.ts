@@ -7,7 +7,7 @@ const noTexts: string[] = []
 const placeholders = ['Your Business Name', 'Main Commercial Market, City', '0300 0000000']
 
 /** Keys that change in the background: no screen shows them. */
-const isSilent = (key: string) => key === 'bill_sequence' || /^srv_mark_|open_cart_v1$/.test(key)
+const isSilent = (key: string) => key === 'bill_sequence' || key.startsWith('srv_mark_')
 
 /**
  * The device's settings and small state, read at once from a copy in the page and stored beside the shop's data.

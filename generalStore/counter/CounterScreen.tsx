@@ -8,7 +8,6 @@ import { CounterDesk } from './CounterDesk.tsx'
 import { CounterFoot } from './CounterFoot.tsx'
 import { CounterSlip, useHasSlip } from './CounterSlip.tsx'
 import { useCartLines } from './lines/useCartLines.ts'
-import { useKeptCart } from './useKeptCart.ts'
 
 /** Where the shop sells: what is typed, scanned or pressed goes on the bill, and the bill to the checkout. */
 export function CounterScreen() {
@@ -16,7 +15,6 @@ export function CounterScreen() {
   const text = useUiText()
   const hasSlip = useHasSlip()
   const cart = useCartLines()
-  useKeptCart()
   const checkout = useCallback(() => openCheckout(shop), [shop])
   const hasFoot = !hasSlip && cart.views.length > 0
   return (

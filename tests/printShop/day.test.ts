@@ -1,7 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { linkToPage, noteDatabaseWorker } from '../everyKind/linkToPage.ts'
 import { firstButton, focusIn, goTo, shows } from '../onScreen.ts'
 import { signUp, type } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
@@ -95,8 +94,6 @@ async function checkBooks(): Promise<void> {
 
 test('an order goes from the counter to delivery and is paid, another is cancelled', async () => {
   page = await program.start()
-  await page.addInitScript(noteDatabaseWorker)
-  await page.reload()
   await signUp(page, 'Inkvora', 'Khush aamdeed!')
   await firstButton(page, 'Shuru ke rates + stock').click()
   await shows(page, 'Rate list tayyar hai')
@@ -124,12 +121,6 @@ test('an order goes from the counter to delivery and is paid, another is cancell
   await focusIn(page, 'Packs (1000 pcs)')
   await page.keyboard.type('2')
   await page.getByLabel('Advance (abhi liya)').fill('500')
-  // the power goes soon after the last letter
-  await expect.poll(() => linkToPage(page).readPreferences()).toMatch(/advance\W+500/)
-  await page.reload()
-  await firstButton(page, 'Naya Order').click()
-  await shows(page, 'Pichla adhoora order wapas khul gaya', 'Packs (1000 pcs)')
-  expect(await page.getByLabel('Advance (abhi liya)').inputValue()).toBe('500')
   await firstButton(page, 'Save Order').click()
   await focusIn(page, 'Customer ka naam ya phone')
   await type(page, 'madina')

@@ -17,7 +17,6 @@ import { completeSale } from '../checkout/completeSale.ts'
 import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/cartEstimates.ts'
 import { heldBillTotal } from '../held/heldBill.ts'
 import { heldBills, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
-import { keepOpenCart, putOpenCartAside } from '../held/openCart.ts'
 import { offers } from '../offers/offer.ts'
 import { creditNotes } from '../returns/creditNote.ts'
 import { moneyBackLines } from '../returns/moneyBackText.ts'
@@ -189,21 +188,6 @@ test('bills are put aside and taken back; the cart in between takes their place'
   expect([quantities(), heldBills(shop).map((bill) => bill.label)]).toEqual([[24], ['Ali']])
   await shop.db.upsertDoc({ collection: 'profile', uid: 'main', data: { email: 'next@shop.pk' } })
   expect(heldBills(shop)).toEqual([])
-})
-
-test('the bill that was open when the window went waits among the held ones, once', async () => {
-  const { shop, soap } = await openCounter()
-  addToCart(shop, soap, 3)
-  changeCart(shop, { customer: 'Ali', discount: 10 })
-  await keepOpenCart(shop)
-  shop.cart = createCart()
-  expect(await Promise.all([putOpenCartAside(shop), putOpenCartAside(shop)])).toEqual([true, false])
-  expect(heldBills(shop)).toMatchObject([{ customer: 'Ali', discount: 10, lines: [{ q: 3, t: 150 }] }])
-  addToCart(shop, soap, 1)
-  await keepOpenCart(shop)
-  clearCart(shop)
-  await keepOpenCart(shop)
-  expect(await putOpenCartAside(shop)).toBe(false)
 })
 
 test('a bill that was put aside comes back with all that was agreed on it', async () => {

@@ -34,7 +34,6 @@ import { OrderDetails, OrderTotals } from './OrderTotals.tsx'
 import { draftLine, type EditorStart, editedValues, type OrderDraft, startDraft, typedOrder } from './orderDraft.ts'
 import { pickLine, QuickPick } from './pickLine.tsx'
 import { useNextBillLabel } from './useNextBillLabel.ts'
-import { useOpenOrder } from './useOpenOrder.ts'
 
 export const openOrderEditor = (start: EditorStart): void => void openPage(<PrintOrderEditor {...start} />)
 
@@ -51,7 +50,7 @@ function PrintOrderEditor(start: EditorStart) {
   const { cust, rows } = form.values
   const taxPct = edited?.taxPct || khata.settings.taxPct
   const fields = useRef<HTMLDivElement>(null)
-  const newId = useOpenOrder(khata, form, start)
+  const [newId] = useState(() => orders.newId())
   const save = useOrderSave(khata, form, taxPct, { edited, newId }, fields)
   const nextLabel = useNextBillLabel(khata)
   const [lastAdded, setLastAdded] = useState<number>()
