@@ -88,10 +88,10 @@ async function settleWithSupplier(): Promise<void> {
 async function checkShelves(): Promise<void> {
   await open(/Stock Ginti/)
   await typeFrom(page, 'naam ya barcode', 'patti')
-  await typeFrom(page, 'Gina: Chai Patti', '10')
+  await typeFrom(page, 'Gina: Chai Patti', '21')
   await page.getByLabel('naam ya barcode').fill('')
-  // more lie on two other shelves, and what nobody knows is counted as nothing
-  await type(page, teaBarcode, '10', teaBarcode, '3', '8964000999999', '50')
+  // two more lie on another shelf
+  await type(page, teaBarcode, teaBarcode, '8964000999999')
   await page.getByLabel('naam ya barcode').fill('')
   await shows('Stock Ginti', '1 items badlenge • zyada PKR 0 • kam PKR 820')
   await press(page, 'Stock theek karein')

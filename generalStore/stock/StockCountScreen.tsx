@@ -8,7 +8,6 @@ import { productsByBarcode } from '#core/products/productSearch.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
-import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -31,8 +30,6 @@ import { missingOrOver, productCount, type TypedCount, typedCount } from './stoc
 
 /** By product id. */
 type Counts = Readonly<Record<number, TypedCount>>
-
-const nothingScanned = { id: 0, before: 0, isTyped: false }
 
 const changesOf = (shop: ShopController, counts: Counts) =>
   Object.entries(counts).flatMap(([id, count]) => {
@@ -57,36 +54,13 @@ export function StockCountScreen() {
   const setCount = (product: Product, text: string) =>
     setCounts((old) => ({ ...old, [product.id]: typedCount(product, text) }))
 
-  /** what was scanned last, and how much of it had been counted elsewhere before */
-  const scanned = useRef(nothingScanned)
-  const typeCount = (product: Product, text: string) => {
-    scanned.current = nothingScanned
-    setCount(product, text)
-  }
-  function countAs(product: Product, quantity: number, before = 0): boolean {
-    const counted = quantityText(before + quantity)
-    setCount(product, counted)
-    const sum = before > 0 ? `${quantityText(before)} + ${quantityText(quantity)} = ` : ''
-    notice(`${product.name}: ${sum}${counted}`)
-    return true
-  }
   function countScannedCode(code: string): boolean {
     const [product] = productsByBarcode(shop, code)
     if (!product) return false
-    const { id } = product
-    const counted = numberIn(counts[id]?.text ?? '')
-    // who scans again after a number stands at another shelf
-    if (scanned.current.id !== id || scanned.current.isTyped || !counts[id])
-      scanned.current = { id, before: counted, isTyped: false }
-    return countAs(product, counted + 1)
-  }
-  /** As at the counter, a number after a scan says how much there is of it: after an unknown barcode, of nothing. */
-  function countTyped(typed: string): boolean {
-    const quantity = typedPieces(typed, true)
-    const { id, before } = scanned.current
-    const product = counts[id] && shop.products.get(id)
-    scanned.current = quantity === undefined ? nothingScanned : { id, before, isTyped: true }
-    return product !== undefined && quantity !== undefined && countAs(product, quantity, before)
+    const counted = quantityText(numberIn(counts[product.id]?.text ?? '') + 1)
+    setCount(product, counted)
+    notice(`${product.name}: ${counted}`)
+    return true
   }
 
   async function apply() {
@@ -117,7 +91,7 @@ export function StockCountScreen() {
       fills
       band={
         <Stack gap={8}>
-          <ScanField list={list} count={countScannedCode} countTyped={countTyped} />
+          <ScanField list={list} count={countScannedCode} />
           <ListToolbar list={list} />
         </Stack>
       }
@@ -126,7 +100,7 @@ export function StockCountScreen() {
     >
       <DataTable
         label="Stock Ginti"
-        columns={countColumns(counts, typeCount)}
+        columns={countColumns(counts, setCount)}
         rows={list.found?.rows}
         rowKey={(product) => product.id}
         rowHeight={56}
@@ -141,10 +115,9 @@ export function StockCountScreen() {
 interface ScanFieldProps {
   list: ReturnType<typeof useFoundRows<Product>>
   count: (code: string) => boolean
-  countTyped: (typed: string) => boolean
 }
 
-function ScanField({ list, count, countTyped }: ScanFieldProps) {
+function ScanField({ list, count }: ScanFieldProps) {
   const { text, setText } = list
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   useScans(count, { searchField: field })
@@ -158,7 +131,6 @@ function ScanField({ list, count, countTyped }: ScanFieldProps) {
       return focusables()
         .find((one) => fieldWords(one) === countLabel(named).toLowerCase())
         ?.focus()
-    if (countTyped(code)) return setText('')
     if (!isName || list.findNow().rows.length === 0) notice(`Nahi mila: ${code}`, true)
     // the next scan replaces it
     field.current?.select()
