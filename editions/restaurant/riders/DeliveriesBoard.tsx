@@ -1,5 +1,6 @@
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
+import { VirtualList } from '#kit/data/VirtualList.tsx'
 import { callPhone } from '#kit/files/openOutside.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
@@ -65,9 +66,16 @@ export function DeliveriesBoard() {
               title="Abhi koi delivery nahi"
             />
           )}
-          {deliveries.map((order) => (
-            <DeliveryCard key={order.uid} order={order} />
-          ))}
+          <VirtualList
+            form="cards"
+            label="Deliveries"
+            rows={deliveries}
+            rowKey={({ uid }) => uid}
+            rowHeight={110}
+            onOpen={({ uid }) => void openBill(uid)}
+          >
+            {(order) => <DeliveryCard order={order} />}
+          </VirtualList>
           {isPhone && riderList}
         </Stack>
       </Panes>
@@ -109,7 +117,6 @@ function DeliveryCard({ order }: { order: RestaurantOrder }) {
             <Pill tone="danger">Rider nahi</Pill>
           )}
           <TwoLineText title={order.riderName} />
-          <Button label="Bill" size="small" onPress={() => void openBill(order.uid)} />
           <Button
             label={order.rider ? 'Badlein' : 'Assign'}
             kind={order.rider ? 'plain' : 'primary'}
