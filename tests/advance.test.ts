@@ -56,10 +56,9 @@ test('who has paid a part in advance owes nothing for the rest, nor when he brin
   await type(page, 'haji')
   await page.getByLabel('Wapas: Cheeni', { exact: true }).fill('1')
   await page.getByLabel('Naya maal talash karein').focus()
-  // the number is that of the goods, and finds no others
-  await type(page, 'chee', '3')
+  await type(page, 'chee')
   const taken = page.getByLabel('Naya: Cheeni', { exact: true })
-  await expect.poll(() => taken.inputValue()).toBe('3')
+  await expect.poll(() => taken.inputValue()).toBe('1')
   await taken.fill('0')
   await page.keyboard.press('Enter')
   await taken.waitFor({ state: 'detached' })

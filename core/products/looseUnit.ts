@@ -1,15 +1,11 @@
 const unitsOf = (names: string) => new Set(names.split(','))
 const weights = unitsOf('kg,kgs,kilo,kilogram,g,gm,gram,grams,mann,maund,pao,ser,tola,l,ltr,liter,litre,ml,gallon')
 const lengths = unitsOf('m,meter,metre,mtr,ft,feet,foot,gaz,gazz,yard,inch,sqft')
-const dozens = unitsOf('darjan,dozen,doz,dzn')
 
 const isOneOf = (unit: string, ...sets: Set<string>[]) => sets.some((units) => units.has(unit.trim().toLowerCase()))
 
 /** Whether a unit is weighed or measured out, not counted. */
 export const isLooseUnit = (unit: string): boolean => isOneOf(unit, weights, lengths)
-
-/** Whether one and a half of a unit is usual, as of sugar, milk or eggs. */
-export const isSoldInHalves = (unit: string): boolean => isOneOf(unit, weights, dozens)
 
 /** The quantities that the counter offers with one tap for such units. */
 export const quickQuantities: readonly number[] = [0.25, 0.5, 1, 1.5, 2, 5]

@@ -50,14 +50,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
   useReadyForNext(search)
   return (
     <CounterWork keys={cursor.area}>
-      <CounterSearch
-        field={search}
-        query={query}
-        onChange={setQuery}
-        cursor={cursor}
-        latest={latest}
-        setPieces={({ product }, quantity) => cart.change(product.id, quantity)}
-      />
+      <CounterSearch field={search} query={query} onChange={setQuery} cursor={cursor} />
       <CounterTools />
       {shelf.cards.length > 0 ? (
         <ItemStrip

@@ -1,12 +1,8 @@
 import type { RefObject } from 'react'
-import { isSoldInHalves } from '#core/products/looseUnit.ts'
 import type { Product } from '#core/products/product.ts'
 import { scanToCart } from '#core/sales/cart/cart.ts'
-import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
-import { usePieces } from '#editions/shared/counter/usePieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
@@ -14,6 +10,7 @@ import { recordMeant } from '#kit/formats/matchesSearch.ts'
 import type { ListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { notice } from '#kit/overlays/notice.ts'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { useShopMenus } from '#shell/menu/useMenu.ts'
 import { addToBill, shelfProducts, shelfTexts } from './shelf.ts'
@@ -23,17 +20,12 @@ interface Props {
   query: string
   onChange: (query: string) => void
   cursor: Pick<ListCursor, 'chosen' | 'isOn'>
-  /** the line that was added last */
-  latest: CartLine | undefined
-  /** sets a line's quantity; false when it is refused */
-  setPieces: (line: CartLine, quantity: number) => boolean
 }
 
-/** Takes what is typed or scanned: a barcode first, then a number of pieces, else the item that it names. */
-export function CounterSearch({ field, query, onChange, cursor, latest, setPieces }: Props) {
+/** Takes what is typed or scanned: a barcode, else the item that it names. */
+export function CounterSearch({ field, query, onChange, cursor }: Props) {
   const shop = useShopController()
-  const counted = usePieces(latest, setPieces)
-  const tellUnknown = (code: string) => counted.tellUnknown(`Nahi mila: ${code}`)
+  const tellUnknown = (code: string) => notice(`Nahi mila: ${code}`, true)
   const sellUnit = useUnitSale()
   useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true, searchField: field })
   useScans(sellUnit, { searchField: field })
@@ -48,10 +40,6 @@ export function CounterSearch({ field, query, onChange, cursor, latest, setPiece
     // a barcode may have been scanned after text that was left in the field
     const codes = [code, ...(code.match(/\d{6,}$/) ?? [])]
     if (codes.some((one) => scanToCart(shop, one))) return onChange('')
-    const inHalves = latest && !latest.pack && isSoldInHalves(latest.product.unit)
-    // who has gone to another row with the arrows means that item
-    const isTaken = cursor.chosen === undefined ? counted.take(typedPieces(code, inHalves)) : undefined
-    if (isTaken !== undefined) return isTaken ? onChange('') : field.current?.select()
     // search again, because the list on the screen may lag one letter behind
     const found = shelfProducts(shop, code)
     const texts = (one: Product) => shelfTexts(shop, one)

@@ -1,20 +1,18 @@
 import { useRef, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
-import { isSoldInHalves } from '#core/products/looseUnit.ts'
 import type { Product } from '#core/products/product.ts'
 import { rateOf } from '#core/products/productRates.ts'
 import { productsByBarcode } from '#core/products/productSearch.ts'
 import { variantOf } from '#core/products/variants.ts'
 import { paperName } from '#core/sales/billLine.ts'
 import { lineRate } from '#core/sales/cart/cartLine.ts'
-import { paidForUnit, type SoldLine } from '#core/sales/returns/soldBill.ts'
+import { paidForUnit } from '#core/sales/returns/soldBill.ts'
 import type { SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup } from '#kit/buttons/Chips.tsx'
@@ -138,49 +136,28 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
   const searchField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const found = search.trim() ? shelfProducts(shop, search).slice(0, MOST_FOUND) : []
   const marked = rowMarked(found, search, (product) => shelfTexts(shop, product))
-  // what was scanned or picked last: with its line when it comes back
-  const latest = useRef<Partial<Pick<SoldLine, 'product' | 'item'>>>({})
-  const onPick = (product: Product) => {
-    exchange.takeNew(product)
-    latest.current = { product }
-  }
-  function scanBack(code: string): boolean {
-    const line = exchange.scanBack(code)
-    if (line) latest.current = line
-    return line !== undefined
-  }
-  /** As at the counter, a number after a scan says how many of it there are. */
-  function takePieces(typed: string): boolean {
-    const { product, item } = latest.current
-    const quantity = typedPieces(typed, isSoldInHalves(product?.unit ?? ''))
-    if (!product || quantity === undefined) return false
-    if (!item) exchange.takeNew(product, quantity)
-    else exchange.set({ returned: { ...exchange.choices.returned, [item.id]: Math.min(quantity, item.quantity) } })
-    return true
-  }
-
   function takeCode(code: string): boolean {
     const units = shop.docs.of(imeiUnits).where('number', unitNumberKey(code))
     const unit = units.find(({ status }) => status === 'stock')
     const product = unit ? shop.products.byUid(unit.productUid) : productsByBarcode(shop, code)[0]
-    if (product) onPick(product)
+    if (product) exchange.takeNew(product)
     return !!product
   }
   async function take(product: Product) {
     const article = variantOf(shop, product)?.article
     const chosen = article ? await askVariant(shop, article) : product
     if (!chosen) return
-    onPick(chosen)
+    exchange.takeNew(chosen)
     setSearch('')
     searchField.current?.focus()
   }
   const takeTyped = () => {
-    if (takeCode(search.trim()) || takePieces(search)) setSearch('')
+    if (takeCode(search.trim())) setSearch('')
     else if (found[marked]) void take(found[marked])
     else searchField.current?.select()
   }
   // what is on the old bill comes back; anything else is taken in its place
-  useScans((code) => scanBack(code) || takeCode(code), { searchField })
+  useScans((code) => exchange.scanBack(code) || takeCode(code), { searchField })
   return (
     <>
       <SearchField

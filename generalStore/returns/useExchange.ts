@@ -11,7 +11,7 @@ import { endsBill, exchangeFigures } from '#core/sales/returns/exchangeFigures.t
 import { paidOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.ts'
-import { readSoldBill, type SoldLine } from '#core/sales/returns/soldBill.ts'
+import { readSoldBill } from '#core/sales/returns/soldBill.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { exchangedUnitOf } from '#core/serials/exchangedUnit.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
@@ -85,19 +85,19 @@ export function useExchange(sale: Sale) {
   const records = recordsOnPage(shop)
   const old = readSoldBill(records, sale, items, soldUnits)
   const set = (change: Partial<Choices>) => setChoices((old) => ({ ...old, ...change }))
-  /** One more comes back of the line whose barcode, IMEI or serial this is. Gives that line; none when the bill has none left of it. */
-  function scanBack(code: string): SoldLine | undefined {
+  /** One more comes back of the line whose barcode, IMEI or serial this is. False when the bill has none left of it. */
+  function scanBack(code: string): boolean {
     const unit = units.where('number', unitNumberKey(code)).find(({ saleUid }) => saleUid === sale.uid)
     const left = items.filter((item) => (choices.returned[item.id] ?? 0) < item.quantity)
     const [item] = unit
       ? left.filter((item) => unitsOfItem([unit], item).length > 0)
       : withBarcode(code, (stored) => left.filter(({ productId }) => products.get(productId)?.barcode === stored))
-    if (!item || (unit && choices.returnedUnits.includes(unit.uid))) return undefined
+    if (!item || (unit && choices.returnedUnits.includes(unit.uid))) return false
     set({
       returned: { ...choices.returned, [item.id]: Math.min((choices.returned[item.id] ?? 0) + 1, item.quantity) },
       returnedUnits: unit ? [...choices.returnedUnits, unit.uid] : choices.returnedUnits,
     })
-    return old.lines.find((line) => line.item === item)
+    return true
   }
   const figures = exchangeFigures(records, old, input)
   // the phone that he gave for it goes back with the last of the goods, and so much less money

@@ -91,12 +91,10 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await save()
   await shows(page, '2 items • 2 active')
   await goTo(page, 'POS / New Order')
-  // five pieces, no, one; and then one more of a dish that has the number in its name: there are two
-  await typeFrom(page, 'Item ka naam ya barcode', '8961234500035', 'karahi', '5', '1')
+  await typeFrom(page, 'Item ka naam ya barcode', '8961234500035')
   await page.keyboard.type('4')
-  for (const key of ['Enter', 'ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
-  // what nobody knows is not on the bill, and neither is how much there is of it
-  await typeFrom(page, 'Item ka naam ya barcode', '8964000999999', '7')
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await page.keyboard.press(key)
+  await typeFrom(page, 'Item ka naam ya barcode', '8964000999999')
   // Kamran wants it delivered, and goes; the next customer takes the same along
   await page.getByText('Delivery', { exact: true }).click()
   await press(page, 'Customer / address likhein')

@@ -121,32 +121,17 @@ test('goods that are scanned again are the ones whose quantity is asked for', as
   await page.keyboard.press('Escape')
 })
 
-test('a part of a kilo is typed like any other quantity', async () => {
-  const { button, text } = shopPage(page)
-  await type(page, 'cement')
-  await button('Cement: 2').waitFor()
-  await page.keyboard.press('Alt+U')
-  await type(page, '2.5')
-  await button('Cement: 2.5').waitFor()
-  // what nobody knows is not on the bill, and neither is how much there is of it
-  await type(page, '8964000999999', '7')
-  await text(/7 kisi line par nahi laga/).waitFor()
-  await button('Cement: 2.5').waitFor()
-  await page.keyboard.press('Delete')
-  await text('Subtotal (1 items)').waitFor()
-})
-
 test('goods that nobody knows are entered with the code that was scanned, and stand on the bill', async () => {
   const { button, field, fillForm, text } = shopPage(page)
   await type(page, '8964000999999')
   await button('Naya item').click()
   expect(await field(/^Barcode/).inputValue()).toBe('8964000999999')
   await fillForm({ Naam: 'Qabza', 'Khareed / laagat': '80', 'Retail rate': '120', 'Shuru ka stock dukaan': '9' })
-  await text('Subtotal (2 items)').waitFor()
+  await text('Subtotal (3 items)').waitFor()
   await type(page, '8964000999999')
   await button('Qabza: 2').waitFor()
   await page.keyboard.press('Delete')
-  await text('Subtotal (1 items)').waitFor()
+  await text('Subtotal (2 items)').waitFor()
 })
 
 test('on a laptop enlarged to 150 % the newest line can be read', async () => {

@@ -50,7 +50,7 @@ test('the first hour of an agency ends on the figures of a paper account, with n
   await saveByKey()
   await goTo(page, 'POS Sale')
   await shows(page, 'Ihram')
-  await type(page, 'ihram', '5', '2')
+  await type(page, 'ihram', 'ihram')
   await button(page, /^Agent \/ Customer$/).click()
   await pick('Customer', 'noor')
   await button(page, 'Udhaar').click()

@@ -1,6 +1,5 @@
 import { memoize } from '#core/database/memoize.ts'
 import { searchKey, withBarcode } from '#core/formats/texts.ts'
-import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { batchKey } from '../stock/batches.ts'
 import { batchesOf } from '../stock/stock.ts'
@@ -61,13 +60,12 @@ export function searchMedicines(books: PharmacyStore, typed: string, limit: numb
   return [...new Set([...scanned, ...beginning, ...others])].slice(0, limit)
 }
 
-/** The medicine with this barcode, else the one that has a batch of this number. "5" is no batch, but so many pieces. */
+/** The medicine with this barcode, else the one that has a batch of this number. */
 export function medicineByCode(books: PharmacyStore, code: string): Medicine | undefined {
   const key = batchKey(code)
   if (!key) return undefined
   return (
-    medicinesWithBarcode(books, key.toLowerCase())[0] ??
-    (typedPieces(key) === undefined ? books.medicines.rows.find((one) => hasBatch(books, one, key)) : undefined)
+    medicinesWithBarcode(books, key.toLowerCase())[0] ?? books.medicines.rows.find((one) => hasBatch(books, one, key))
   )
 }
 

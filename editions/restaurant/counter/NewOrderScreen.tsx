@@ -5,8 +5,6 @@ import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { requestSync } from '#core/sync/runs/sync.ts'
 import { missesOthers } from '#core/sync/runs/syncStatus.ts'
-import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
-import { usePieces } from '#editions/shared/counter/usePieces.ts'
 import { useSettings } from '#editions/shared/settings/useSettings.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
@@ -31,7 +29,7 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Slip } from '#kit/surfaces/Slip.tsx'
 import { DishGrid, EmptyMenu, useDishFilter } from '../dishes/DishGrid.tsx'
 import { menuItems } from '../dishes/menuItem.ts'
-import { dishesNumbered, dishTexts } from '../dishes/searchDishes.ts'
+import { dishTexts } from '../dishes/searchDishes.ts'
 import type { KitchenTicket } from '../kitchen/ticket.ts'
 import { orderShortcuts } from '../menu.ts'
 import { itemQuantity, orderSubtotal, restaurantOrders } from '../orders/order.ts'
@@ -59,9 +57,7 @@ export function NewOrderScreen() {
     cats.filter((name) => offered.some(({ cat }) => cat === name)),
     text,
   )
-  const numbered = dishesNumbered(found, text)
-  const mayBeMeant = numbered.length > 0 ? numbered : found
-  const marked = found.indexOf(mayBeMeant[rowMarked(mayBeMeant, text, dishTexts)])
+  const marked = rowMarked(found, text, dishTexts)
   const { send, sentNote } = useSending()
   const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const heading = useCartHeading()
@@ -81,19 +77,12 @@ export function NewOrderScreen() {
     remove: (at) => setQuantity(shop, cart.lines[at], 0),
     open: (at) => editCartLine(cart.lines[at]),
   })
-  const latest = cart.lines.find(({ id }) => id === cart.latest)
-  const counted = usePieces(latest, (line, pieces) => void setQuantity(shop, line, pieces))
-  const notFound = (typed: string) => counted.tellUnknown(`"${typed}" menu mein nahi mila`)
+  const notFound = (typed: string) => notice(`"${typed}" menu mein nahi mila`, true)
   const submit = (typed: string) => {
     if (!typed.trim()) return
     if (takeCode(typed)) return setText('')
     const item = found[cursor.chosen ?? marked]
-    // "5" may mean "Deal 5", and of several such dishes the user chooses
-    if (!item && numbered.length > 0) return search.current?.select()
     setText('')
-    // who has gone to another dish with the arrows means that one
-    const isChosen = cursor.chosen !== undefined || numbered.length > 0
-    if (!isChosen && counted.take(typedPieces(typed))) return
     if (item) pickDish(item)
     else notFound(typed.trim())
   }

@@ -1,7 +1,4 @@
 import { useMemo, useRef, useState } from 'react'
-import { isLooseUnit } from '#core/products/looseUnit.ts'
-import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
-import { usePieces } from '#editions/shared/counter/usePieces.ts'
 import { useSearched } from '#editions/shared/counter/useSearched.ts'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { recordMeant, rowMarked, type SearchedTexts } from '#kit/formats/matchesSearch.ts'
@@ -10,6 +7,7 @@ import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { useListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 
 export type CounterField = HTMLInputElement & HTMLTextAreaElement
@@ -48,8 +46,6 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     () => (search.waitsForChoice ? -1 : rowMarked(found, searched, search.texts)),
     [found, searched, search.texts, search.waitsForChoice],
   )
-  const latestLine = lines.find(({ key }) => key === latest)
-  const counted = usePieces(latestLine, ({ key }, pieces) => setQty(key, pieces))
   const focus = () => void (!isPhone && hasKeyboard() && focusField(field.current))
 
   function add(goods: Goods): void {
@@ -62,7 +58,7 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   async function scan(): Promise<void> {
     const code = await cameraScan()
     if (!code || takeCode(code)) return
-    counted.tellUnknown(search.unknownCode(code))
+    notice(search.unknownCode(code), true)
     setText(code)
   }
   /** What nobody knew goes on the bill as soon as it is entered. */
@@ -78,17 +74,11 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
     const current = searched === text ? found : find(text)
     const meant = recordMeant(current, typed, search.texts, { showsMark: cursor.isOn && !search.waitsForChoice })
     const goods = cursor.chosen === undefined ? meant : found[cursor.chosen]
-    // "2.5" may be the size of nails or a wire
-    const isPart = current.length === 0 && latestLine !== undefined && isLooseUnit(latestLine.unit)
-    // who has gone to another row with the arrows means that item
-    const pieces = cursor.chosen === undefined ? typedPieces(typed, isPart) : undefined
-    if (pieces !== undefined && takeCode(typed)) return
-    if (counted.take(pieces)) return setText('')
     if (!typed) return
     if (goods) return add(goods)
     if (/^\d{6,}$/.test(typed)) {
       if (takeCode(typed)) return
-      counted.tellUnknown(search.unknownCode(typed))
+      notice(search.unknownCode(typed), true)
     }
     // the next scan takes its place
     field.current?.select()

@@ -1,7 +1,6 @@
 import { type RefObject, useRef, useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import { sameName, withBarcode } from '#core/formats/texts.ts'
-import { typedPieces } from '#editions/shared/counter/typedPieces.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { type TileView, TileWall } from '#kit/counter/TileWall.tsx'
 import { WorkColumns, WorkPart } from '#kit/counter/WorkColumns.tsx'
@@ -129,7 +128,7 @@ interface ItemsProps {
   onDone: () => unknown
 }
 
-/** Enter takes the item with the typed code, then a number of pieces, else the marked item. */
+/** Enter takes the item with the typed code, else the marked item. */
 function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsProps) {
   const [text, setText] = useState('')
   const { found, chips } = useItemFilter(items, text)
@@ -143,10 +142,8 @@ function Items({ items, counter, searchField, autoFocus, buy, onDone }: ItemsPro
     return true
   }
   function submit(typed: string): void {
-    const pieces = typedPieces(typed)
     if (!typed.trim()) onDone()
     else if (take(withCode(typed))) return
-    else if (pieces !== undefined && counter.setPieces(pieces)) setText('')
     else if (!take(found[marked])) searchField.current?.select()
   }
   useScans((code) => take(withCode(code)), { searchField })

@@ -107,15 +107,6 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     if (!isOut(item)) setLatest(item.uid)
   }
 
-  /** Sets the quantity of the item that was added last; false when the sale has none. */
-  function setPieces(qty: number): boolean {
-    const line = figures.lines.find(({ item }) => item.uid === latest)
-    if (!line) return false
-    if (qty > mostOf(line.item)) tellStock(line.item)
-    else setCart((cart) => withLine(cart, latest, { qty }))
-    return true
-  }
-
   async function charge(): Promise<void> {
     const problem = refuseNoNumber()
     if (problem) return notice(problem, true)
@@ -143,7 +134,6 @@ export function useCounter(items: readonly StockedItem[], openedFor: string) {
     isShort,
     latest,
     add,
-    setPieces,
     clear,
     charge,
     quantityOf: (item: StockedItem) => quantityIn(cart, item),
