@@ -106,7 +106,7 @@ function DayTiles({
       icon="sale"
       label="Aaj ki Sale (sirf Paid bills)"
       value={amount(summary?.sale)}
-      sub={dotted(change, types)}
+      sub={dotted(change, types, summary && !isPhone && `${summary.billCount} paid bills`)}
     />
   )
   // Without icons, which would leave no room for these long labels and notes.
