@@ -3,14 +3,13 @@ import { isPositive } from '../formats/tolerances.ts'
 import { goodsSoldAt } from '../sales/returns/goodsSoldAt.ts'
 import { walkInCustomer } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
-import { settingsOf } from '../shop/shopOptions.ts'
 import { openBills, unpaidOf } from './openBills.ts'
 import type { Customer } from './party.ts'
 import { customerPayments } from './partyPayment.ts'
 
 export interface UdhaarAge {
   customer: Customer
-  /** whole days since the oldest bill that is still open; a balance from before the program is at least as old as old udhaar */
+  /** whole days since the oldest bill that is still open; a balance that no bill explains is as old as its customer */
   days: number
   /** 0 for never */
   lastPaymentAt: number
@@ -29,7 +28,6 @@ export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] 
     Map.groupBy(rows, (row) => row.customerUid || byName(row.customerName))
   const allBills = byOwner(shop.sales.rows.filter((sale) => sale.customerUid || sale.customerName !== walkInCustomer))
   const allPayments = byOwner(shop.docs.of(customerPayments).rows)
-  const { remindDays } = settingsOf(shop)
   return shop.customers.rows
     .filter((customer) => isPositive(customer.balanceToGet))
     .map((customer) => {
@@ -37,14 +35,13 @@ export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] 
         [customer.uid, byName(customer.name)].flatMap((key) => groups.get(key) ?? [])
       const bills = own(allBills).sort((a, b) => b.timestamp - a.timestamp)
       const { bills: open, older } = openBills(customer.balanceToGet, bills, unpaidOf)
-      const isEarlier = isPositive(older)
-      const since = isEarlier
+      const since = isPositive(older)
         ? customer.createdAt
         : Math.min(...[...open.values()].map(({ bill }) => goodsSoldAt(shop, bill, bills)))
       const payments = own(allPayments).filter(({ amount }) => amount > 0)
       return {
         customer,
-        days: Math.max(isEarlier ? remindDays : 0, Math.floor((now - (since || now)) / day)),
+        days: Math.floor((now - (since || now)) / day),
         lastPaymentAt: Math.max(0, ...payments.map(({ at }) => at)),
       }
     })

@@ -15,7 +15,6 @@ import { testBill } from '#core/sales/checkout/testBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
-import { settingsOf } from '#core/shop/shopOptions.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { profitAndLoss, rankBy, salesBars, soldProducts } from './salesFigures.ts'
 import { computeStockAnalytics } from './stockAnalytics.ts'
@@ -217,12 +216,13 @@ test('who keeps paying but never all owes his last bill, since its goods were so
   expect(udhaarAges(shop, source.time)).toMatchObject([{ customer: { balanceToGet: 60 }, days: 5 }])
 })
 
-test('a balance from before the program is old udhaar from the first day', async () => {
+test('a balance that was typed is as old as its customer', async () => {
   const { do: press, store, source } = testShop()
   press.addCustomer({ name: 'Purana Khata', balanceToGet: 300 })
+  source.time += 3 * 86_400_000
   const shop = new ShopController(localLink(store), {} as Ports)
   await shop.readLists().all
-  expect(udhaarAges(shop, source.time)).toMatchObject([{ days: settingsOf(shop).remindDays }])
+  expect(udhaarAges(shop, source.time)).toMatchObject([{ days: 3 }])
 })
 
 test('garments: discounts spread over the lines, stock below zero is none, and a returned bill is no sale', () => {
