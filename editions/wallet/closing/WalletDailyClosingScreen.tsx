@@ -77,13 +77,6 @@ export function WalletDailyClosingScreen() {
         { label: 'Print', icon: 'printer', run: print },
         { label: 'WhatsApp', icon: 'whatsapp', kind: 'send', run: () => sendPaper(shop, { receipt: receipt() }) },
       ]}
-      history={
-        <AccountBalances
-          title="Accounts (din ke akhir mein)"
-          accounts={accounts}
-          balanceOf={(id) => accounts.find(({ uid }) => uid === id)?.balance ?? evening}
-        />
-      }
     >
       <ProfitHeader title="Din ka safi munafa" totals={totals} />
       <Grid columns={[2, 2]} gap={8}>
@@ -92,6 +85,11 @@ export function WalletDailyClosingScreen() {
       </Grid>
       <WalletProfitCard totals={totals} />
       <WalletKindBreakdown totals={totals} />
+      <AccountBalances
+        title="Accounts (din ke akhir mein)"
+        accounts={accounts}
+        balanceOf={(id) => accounts.find(({ uid }) => uid === id)?.balance ?? evening}
+      />
     </CashClosing>
   )
 }

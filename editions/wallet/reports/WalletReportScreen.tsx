@@ -40,6 +40,12 @@ function Report({ isProfit, start }: { isProfit: boolean; start?: string }) {
   )
   if (!period) return <LoadingPage title={title} />
   const { totals, expenses } = period
+  const profit = (
+    <>
+      <WalletProfitCard totals={totals} outstanding={udhaarReceivable(book)} />
+      <WalletKindBreakdown totals={totals} />
+    </>
+  )
   return (
     <Page
       title={title}
@@ -52,10 +58,10 @@ function Report({ isProfit, start }: { isProfit: boolean; start?: string }) {
       <Panes stackBelow={860} gap={14}>
         <Stack>
           <ProfitHeader title={`Safi munafa • ${range.name}`} totals={totals} />
-          <WalletProfitCard totals={totals} outstanding={udhaarReceivable(book)} />
-          <WalletKindBreakdown totals={totals} />
+          {isProfit ? <DayByDay days={period.days} /> : profit}
         </Stack>
         <Stack>
+          {isProfit && profit}
           {expenses.length > 0 && (
             <SectionCard title="Kharche">
               {expenses.map(([category, sum]) => (
@@ -63,11 +69,7 @@ function Report({ isProfit, start }: { isProfit: boolean; start?: string }) {
               ))}
             </SectionCard>
           )}
-          {isProfit ? (
-            <DayByDay days={period.days} />
-          ) : (
-            <AccountBalances title="Accounts (abhi)" balanceOf={book.balanceOf} onOpen={openStatement} />
-          )}
+          {!isProfit && <AccountBalances title="Accounts (abhi)" balanceOf={book.balanceOf} onOpen={openStatement} />}
         </Stack>
       </Panes>
     </Page>
