@@ -86,7 +86,7 @@ function useWalletTxForm({ kind = 'sale', edited }: Props) {
   const book = useShop(walletBook)
   const table = useShop(chargesTable)
   const page = usePage()
-  const form = usePageForm(() => (edited ? draftOf(edited, table) : emptyDraft(kind, '')))
+  const form = usePageForm(() => (edited ? draftOf(edited) : emptyDraft(kind, '')))
   const uid = useRef('')
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const offered = book.accounts.filter(({ active }) => active)

@@ -52,8 +52,7 @@ it('quotes again for another kind', () => {
 
 it('leaves an edited transaction its figures and its deleted account, until the amount changes', () => {
   const old = { type: 'load', accountId: 'gone', accountName: 'Old', amount: 1000, charges: 5, cost: 2, commission: 40 }
-  const edit = (typed: Partial<TxDraft>) =>
-    draftValues({ ...draftOf(stored(old), table), ...typed }, book, table, stored(old))
+  const edit = (typed: Partial<TxDraft>) => draftValues({ ...draftOf(stored(old)), ...typed }, book, table, stored(old))
   expect(edit({ phone: '0301' })).toMatchObject(old)
   expect(edit({ amount: '2000', accountId: 'a' })).toMatchObject({
     charges: 5,
@@ -63,18 +62,12 @@ it('leaves an edited transaction its figures and its deleted account, until the 
   })
 })
 
-it("a corrected amount is charged anew, unless the charges were somebody's own", () => {
-  const wrong = stored({ type: 'sale', accountId: 'a', amount: 50_000, charges: 1000 })
-  const correct = (tx: WalletTx) => draftValues({ ...draftOf(tx, table), amount: '5000' }, book, table, tx).charges
-  expect([correct(wrong), correct({ ...wrong, charges: 900 })]).toEqual([100, 900])
-})
-
 it('fills in a known customer, and does not hand his details on to the next number', () => {
   const known = withPhone(sale, '03001112223', book)
   expect(known).toMatchObject({ ...ali, phone: '03001112223' })
   expect(withPhone(known, '0300111222', book)).toEqual({ ...sale, phone: '0300111222' })
   // correcting the number of a stored transaction loses nothing
-  expect(withPhone(draftOf(stored(ali), table), '0301', book)).toMatchObject({ ...ali, phone: '0301' })
+  expect(withPhone(draftOf(stored(ali)), '0301', book)).toMatchObject({ ...ali, phone: '0301' })
   expect(withPhone({ ...sale, customerName: 'Typed' }, ali.phone, book).customerName).toBe('Typed')
 })
 
@@ -88,7 +81,7 @@ it('who had no number keeps his khata when his number is typed', () => {
 it('a name or number that is corrected leaves the udhaar on its khata', () => {
   const old = stored({ customerName: 'Alli', accountId: 'a', amount: 500, udhaar: 500 })
   const known = testBook([account], [old])
-  const correct = (typed: Partial<TxDraft>) => draftValues({ ...draftOf(old, table), ...typed }, known, table, old)
+  const correct = (typed: Partial<TxDraft>) => draftValues({ ...draftOf(old), ...typed }, known, table, old)
   expect(correct({ customerName: 'Ali' })).toMatchObject({ customerName: 'Ali', khata: 'alli' })
   expect(correct({ phone: '0301' })).toMatchObject({ phone: '0301', khata: 'alli' })
 })

@@ -50,15 +50,14 @@ export const emptyDraft = (type: string, accountId: string): TxDraft => ({
   ...noBank,
 })
 
-/** A stored transaction in its form. Charges of the table follow a corrected amount; what somebody agreed on stays. */
-export function draftOf(tx: WalletTx, table: ChargesTable): TxDraft {
+/** A stored transaction in its form. It keeps its charges until somebody types others. */
+export function draftOf(tx: WalletTx): TxDraft {
   const { customerName, phone, cnic, tid, note, custBank, custAcc, custTitle } = tx
   return {
     ...emptyDraft(tx.type, tx.accountId),
     ...{ customerName, phone, cnic, tid, note, custBank, custAcc, custTitle },
     amount: numberFieldText(tx.amount),
-    typedCharges:
-      isMoneyKind(tx.type) && quoteCharges(table, tx.type, tx.amount).charges === tx.charges ? undefined : tx.charges,
+    typedCharges: tx.charges,
     cost: numberFieldText(tx.cost),
     isUdhaar: tx.udhaar > 0,
     paidNow: tx.udhaar > 0 ? numberFieldText(roundMoney(tx.amount + tx.charges - tx.udhaar)) : '',

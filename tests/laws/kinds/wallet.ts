@@ -70,8 +70,7 @@ export function walletShop(shop: ShopController): Counter {
       const tx = shop.docs.get(walletTxs, uid)
       return tx ? dueOn(walletSlipPaper(shop, tx).receipt) : 0
     },
-    correct: (tx, pieces, price) =>
-      send(draftOf(shop.docs.get(walletTxs, tx)!, chargesTable(shop)), pieces, price, {}, tx),
+    correct: (tx, pieces, price) => send(draftOf(shop.docs.get(walletTxs, tx)!), pieces, price, {}, tx),
     cancel: remove,
     receive,
     payOut: (amount) => receive(-amount, 'cash'),
