@@ -57,7 +57,7 @@ test('agents have a head while their module is on, and a supplier who was paid t
   expect(chart(agency, false)).not.toHaveProperty(['Agents (Sub-agents)'])
 })
 
-test('a control account is the sum of its parties and of what none of them holds, and is not added to them', () => {
+test('a control account has the balance of its statement, and is not added to its parties', () => {
   const agency = testAgency()
   const customer_id = agency.addParty('Noor')
   for (const [sell, values] of [
@@ -72,7 +72,7 @@ test('a control account is the sum of its parties and of what none of them holds
   const owed = rows.filter(({ debit }) => debit > 0).map(({ name, debit, isControl }) => [name, debit, !!isControl])
   expect(owed).toEqual([
     ['Noor', 950, false],
-    ['Client Receivables', 1050, true],
+    ['Client Receivables', 1000, true],
     ['Client Receivables — walk-in / others', 100, false],
   ])
 })

@@ -44,7 +44,7 @@ export type AccountRow = RowSubject & {
   kind: string
   debit: number
   credit: number
-  /** the sum of other rows, which a total must not add once more */
+  /** holds what other rows show, which a total must not add once more */
   isControl?: boolean
   /** the columns that show what something cost the agency, or what it earned */
   costs?: readonly Side[]
@@ -200,24 +200,18 @@ export function buildAccountTree(books: AgencyBooks, section: HeadGroup, modules
     const costs = costAccounts.includes(code) ? (['debit', 'credit'] as const) : undefined
     const balance = accountBalance(books, code)
     const row = { account, name, code, kind: created_by || 'System', costs, ...sides(balance) }
-    if (code === accounts.receivables || code === accounts.payables) {
-      // What is owed to no supplier may be what one sale has cost.
-      const tellsCost = code === accounts.payables ? (['debit', 'credit'] as const) : undefined
-      const rest = sides(balance - heldByParties(books, code))
-      const others = { ...row, name: `${name} — walk-in / others`, costs: tellsCost, ...rest }
-      const parts = [...tree.flatMap((head) => head.subHeads.flatMap(partyRows)), others]
-      const sumOn = (side: Side) => sumOf(parts, (part) => part[side])
-      rows.push({ ...row, isControl: true, debit: sumOn('debit'), credit: sumOn('credit') })
-      if (!showsAsZero(rest.debit + rest.credit)) rows.push(others)
-    } else rows.push(row)
+    const isControl = code === accounts.receivables || code === accounts.payables
+    rows.push(isControl ? { ...row, isControl } : row)
+    const rest = isControl ? balance - heldByParties(books, code) : 0
+    // What is owed to no supplier may be what one sale has cost.
+    const tellsCost = code === accounts.payables ? (['debit', 'credit'] as const) : undefined
+    if (!showsAsZero(rest)) rows.push({ ...row, name: `${name} — walk-in / others`, costs: tellsCost, ...sides(rest) })
   }
   const last = tree[tree.length - 1]
   if (unassigned.length > 0)
     last.subHeads.push({ id: unassignedHead, name: 'Unassigned Accounts', group: last.group, rows: unassigned })
   return tree
 }
-
-const partyRows = ({ rows }: AccountSubHead) => rows.filter((row) => 'party' in row || 'supplier' in row)
 
 /** The part of a control account that belongs to parties and suppliers with a row of their own. */
 const heldByParties = (books: AgencyBooks, code: string): number =>
