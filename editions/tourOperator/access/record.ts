@@ -12,7 +12,6 @@ import { talliesOf, tally } from '#core/database/documents/tallies.ts'
 import { type Field, type Fields, looseDecimal, looseText, paperNumber, type ValuesOf } from '#core/database/field.ts'
 import { refuse } from '#core/database/refusal.ts'
 import { Tx } from '#core/database/Tx.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 
 /** What `stampRecord` adds to every record. Times are local "yyyy-MM-dd HH:mm:ss" texts. */
@@ -41,13 +40,6 @@ export const receiptFields = {
   acc: looseText(),
   notes: looseText(),
 }
-
-/** What the log says of such a receipt. */
-export const toldReceipt = ({ amount_received, mode, payment_date }: ValuesOf<typeof receiptFields>) => ({
-  Received: amountText(amount_received),
-  Mode: mode,
-  Date: payment_date.slice(0, 10),
-})
 
 /** Master records, sales documents, and the journal of what happened. */
 type Collection = 'jd_cfg' | 'jd_ord' | 'jd_log'

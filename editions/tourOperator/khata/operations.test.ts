@@ -4,7 +4,6 @@ import { listAgencyRecords, requireRecord } from '../access/record.ts'
 import { repostAfterPull } from '../accounts/repostAfterPull.ts'
 import { parties, partyReceipts } from '../parties/party.ts'
 import { remainingPayable, supplierPayments, suppliers } from '../parties/supplier.ts'
-import { activities } from '../posting/activity.ts'
 import { testAgency } from '../testAgency.ts'
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 import { ticketPayments } from '../travel/tickets/ticket.ts'
@@ -39,14 +38,6 @@ test('an opening that changes sides is reversed and posted anew; an unchanged on
     ['3001', `1100|${id}`, 10_000, 'Reversal: opening of Noor edited'],
     ['3001', `2001|${id}`, 10_000, 'Opening balance (Dena): Noor'],
   ])
-})
-
-test('the log says with what balance a new party begins', () => {
-  const agency = testAgency()
-  agency.do.saveClient({ name: 'Noor', opening: 10_000, opening_side: 'Cr' })
-  agency.do.saveSupplier({ name: 'Dar Hotel', opening_payable: 7_000 })
-  const log = agency.tx((tx) => listAgencyRecords(tx, activities)).map(({ detail }) => detail)
-  expect(log).toEqual(['Dar Hotel • Opening 7,000', 'Noor • Opening 10,000 Dena'])
 })
 
 test('a code is never given twice, and a namesake needs a city or a phone of its own', () => {

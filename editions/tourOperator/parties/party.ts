@@ -3,9 +3,8 @@ import { looseDecimal, looseInteger, looseText, oneOf, paperNumber } from '#core
 import { memoize } from '#core/database/memoize.ts'
 import { refuse } from '#core/database/refusal.ts'
 import { Tx } from '#core/database/Tx.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { type AgencyBooks, agencyRecords, findRecord, receiptFields, toldReceipt } from '../access/record.ts'
+import { type AgencyBooks, agencyRecords, findRecord, receiptFields } from '../access/record.ts'
 import { expectPostings } from '../posting/expectedPostings.ts'
 import type { PlannedLine } from '../posting/ledgerLine.ts'
 import { postings } from '../posting/postings.ts'
@@ -39,11 +38,6 @@ export const parties = agencyRecords(
     // The opening has been posted, and a restore leaves ledger lines alone.
     keptOnRestore: ['opening', 'opening_side'],
     post: (party, post) => expectPostings(post, party.uid, [openingLine(party)]),
-    tells: ({ name, opening, opening_side, credit_limit }) => ({
-      Name: name,
-      Opening: opening === 0 ? '0' : `${amountText(opening)} ${opening_side === 'Dr' ? 'Lena' : 'Dena'}`,
-      Limit: credit_limit,
-    }),
   },
 )
 
@@ -99,7 +93,6 @@ export const partyReceipts = agencyRecords(
     post: (receipt, post) => {
       if (receipt.apply === 'opening') post(openingPaidBook, receipt.client_id, receipt.amount_received)
     },
-    tells: (receipt, tx) => ({ ...toldReceipt(receipt), Party: partyOfBill(tx, receipt.client_id)?.name ?? '' }),
   },
 )
 

@@ -1,6 +1,5 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, oneOf, paperNumber, type ValuesOf } from '#core/database/field.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { type AgencyBooks, agencyRecords, findRecord, sumIn } from '../access/record.ts'
 import { accounts } from '../posting/accounts.ts'
 import { expectPostings, expectPurchase } from '../posting/expectedPostings.ts'
@@ -32,7 +31,6 @@ export const suppliers = agencyRecords(
     // The opening has been posted, and a restore leaves ledger lines alone.
     keptOnRestore: ['opening_payable'],
     post: ({ uid, opening_payable }, post) => expectPurchase(post, uid, uid, opening_payable),
-    tells: ({ name, opening_payable }) => ({ Name: name, Opening: amountText(opening_payable) }),
   },
 )
 
@@ -88,10 +86,6 @@ export const supplierPurchases = agencyRecords('jd_log', 'spur_', purchaseFields
     if (source_type === 'inv') post(stockBook, source_id, purchase.qty)
     else expectPurchase(post, source_type === 'opening' ? supplier_id : source_id, supplier_id, -cost_amount)
   },
-  tellsCost: ({ cost_amount, supplier_id }, tx) => ({
-    Cost: amountText(cost_amount),
-    Supplier: supplierName(tx, supplier_id),
-  }),
 })
 
 export type SupplierPurchase = DocOf<typeof supplierPurchases>
@@ -131,12 +125,6 @@ export const supplierPayments = agencyRecords(
   {
     lookups: ['supplier_id', 'pv', 'src'],
     post: (payment, post) => post(paidBook, payment.supplier_id, payment.amount_paid),
-    tells: ({ amount_paid, supplier_id, mode, payment_date }, tx) => ({
-      Paid: amountText(amount_paid),
-      Supplier: supplierName(tx, supplier_id),
-      Mode: mode,
-      Date: payment_date,
-    }),
   },
 )
 

@@ -7,8 +7,6 @@ export const activities = agencyRecords('jd_log', 'act_', {
   /** a short machine word, such as "ticket_add" */
   action: looseText(),
   detail: looseText(),
-  /** what changed of costs, for those who may see them */
-  costs: looseText(),
   user: looseText(),
   dt: looseText(),
 })

@@ -1,10 +1,8 @@
 import { changedValues, type Doc, type DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { createDoc, nextPaperNo, removeDoc } from '#core/database/documents/familyDocs.ts'
-import { noteChange, takeTold, tellChange } from '#core/database/documents/toldChanges.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { dotted } from '#core/formats/texts.ts'
 import { requireAdmin, requireAgencyRight, requireAgencyUser } from '../access/agencyUser.ts'
 import { type Envelope, requireRecord } from '../access/record.ts'
 import type { AgencyRight, PermissionModule } from '../access/rights.ts'
@@ -83,8 +81,7 @@ const ownValues = <V>(values: object) =>
 
 /**
  * Stores a new record with its running number, or those of the values that differ from the stored record, and gives the
- * record as it is now. Envelope keys among the values are ignored, so a stored record can be spread into them. The log names
- * the day of a new one, unless that is today, and with what balance a new party begins.
+ * record as it is now. Envelope keys among the values are ignored, so a stored record can be spread into them.
  */
 export function stampRecord<V extends Envelope>(
   batch: Batch,
@@ -92,14 +89,11 @@ export function stampRecord<V extends Envelope>(
   values: NoInfer<Draft<V>>,
   as: SaveAs = '',
 ): Doc<V> {
-  const { tx, now, today, user } = batch
+  const { tx, now, user } = batch
   if (typeof as === 'string' && as !== '')
     return overwriteRecord(batch, family, changedValues(requireRecord(tx, family, as), ownValues<Doc<V>>(values)), as)
   const stamp = { no: nextPaperNo(tx, family, { withDeleted: true }), created_at: now, created_by: user }
-  const record = createDoc(tx, family, { ...ownValues<V>(values), ...stamp }, as === '' ? undefined : as.newId)
-  const { Date: day = '', Opening = '' } = family.tells?.(record, tx) ?? {}
-  tellChange(tx, { Date: day === today ? '' : day, Opening })
-  return record
+  return createDoc(tx, family, { ...ownValues<V>(values), ...stamp }, as === '' ? undefined : as.newId)
 }
 
 /**
@@ -112,24 +106,17 @@ export function overwriteRecord<V extends Envelope>(
   values: NoInfer<Draft<V>>,
   id: string,
 ): Doc<V> {
-  const before = requireRecord(tx, family, id)
   upsertDoc(tx, family.write({ ...ownValues<V>(values), updated_at: now }, id))
-  const after = requireRecord(tx, family, id)
-  noteChange(tx, family, before, after)
-  return after
+  return requireRecord(tx, family, id)
 }
 
 /** Takes a record out of every list and sum, and gives it as it was; none when it was gone already. */
-export function softDelete<V>({ tx, now, user }: Batch, family: DocFamily<V>, id: string): Doc<V> | undefined {
-  const record = removeDoc(tx, family, id, { deleted_at: now, deleted_by: user })
-  if (record) noteChange(tx, family, record)
-  return record
-}
+export const softDelete = <V>({ tx, now, user }: Batch, family: DocFamily<V>, id: string): Doc<V> | undefined =>
+  removeDoc(tx, family, id, { deleted_at: now, deleted_by: user })
 
-/** Notes what was done, with what it has changed of money. Call it after the writes. */
+/** Notes what was done. */
 export function addActivity(batch: Batch, action: string, detail: string): void {
-  const { changes, costs } = takeTold(batch.tx)
-  stampRecord(batch, activities, { action, detail: dotted(detail, changes), costs, user: batch.user, dt: batch.now })
+  stampRecord(batch, activities, { action, detail, user: batch.user, dt: batch.now })
 }
 
 /** Saves a record that posts nothing, and gives its id. The entry's detail is the record's name unless one is given. */

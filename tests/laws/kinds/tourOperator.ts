@@ -11,7 +11,6 @@ import { totalReceivable } from '#editions/tourOperator/khata/receivable.ts'
 import { parties, partyReceipts } from '#editions/tourOperator/parties/party.ts'
 import { remainingPayable, supplierPurchases, suppliers } from '#editions/tourOperator/parties/supplier.ts'
 import { accountKey, accounts } from '#editions/tourOperator/posting/accounts.ts'
-import { activities } from '#editions/tourOperator/posting/activity.ts'
 import { accountBalance } from '#editions/tourOperator/posting/balances.ts'
 import { ledgerLines } from '#editions/tourOperator/posting/ledgerLine.ts'
 import { periodProfit } from '#editions/tourOperator/posting/profit.ts'
@@ -147,12 +146,6 @@ export function tourOperator(shop: ShopController): Counter {
       const expense = { category: 'Tea & Refreshment', title: 'Chai', amount, payment_mode: modes.cash }
       accepted(await calls.saveExpense(expense, { newId: expenses.newId() }))
     },
-    log() {
-      // entries of one moment have no order
-      const { rows } = shop.docs.of(activities)
-      const newest = rows.filter(({ created_at }) => created_at === rows[0].created_at)
-      return newest.map(({ detail, costs }) => `${detail} ${costs}`).join('; ')
-    },
     ...documentBackup(shop, {
       collections: ['jd_cfg', 'jd_ord', 'jd_log'],
       store: (_, docs) => calls.restoreAgencyDocs(docs),
@@ -169,14 +162,14 @@ export function tourOperator(shop: ShopController): Counter {
 /** A piece is a pilgrim of a group. Its leader has no khata: he owes what is open on his groups. */
 export function tourGroups(shop: ShopController): Counter {
   const calls = agencyCalls(shop)
-  const { open, figures, paySupplier, spend, openKarim, log, backUp, restore } = tourOperator(shop)
+  const { open, figures, paySupplier, spend, openKarim, backUp, restore } = tourOperator(shop)
   const prices = (seats: number, price = 1_000) => ({ buy_price: seats * 600, sale_price: seats * price })
   const balance = (uid: string) => groupBalance(shop, shop.docs.get(groups, uid)!)
   async function pay(uid: string, way: Way, amount = balance(uid)) {
     accepted(await calls.receiveGroupPayment(uid, { amount, mode: modes[way], key: systemSource.newUid() }))
   }
   return {
-    ...{ open, paySupplier, spend, openKarim, log, backUp, restore },
+    ...{ open, paySupplier, spend, openKarim, backUp, restore },
     figures(day) {
       const key = dayKey(day.start)
       const owes = sumOf(shop.docs.of(groups).rows, (group) => groupBalance(shop, group))

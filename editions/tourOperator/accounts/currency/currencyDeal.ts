@@ -65,7 +65,6 @@ export const currencyDeals = agencyRecords('jd_log', 'fx_', dealFields, {
     post(vault.bought, currency, amount)
     post(vault.paid, currency, total_pkr)
   },
-  tells: (deal) => ({ [deal.type]: dealText(deal), Customer: deal.customer_name, Date: deal.date }),
 })
 
 export type CurrencyDeal = DocOf<typeof currencyDeals>

@@ -1,6 +1,5 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseText, type ValuesOf } from '#core/database/field.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { agencyRecords } from '../../access/record.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import { expectPostings } from '../../posting/expectedPostings.ts'
@@ -39,13 +38,6 @@ export const expenses = agencyRecords('jd_log', 'exp_', expenseFields, {
     postProfit(post, 'expenses', expense.expense_date, -expense.amount)
     expectPostings(post, expense.uid, [expenseLine(expense)])
   },
-  tells: ({ amount, category, title, payment_mode, expense_date }) => ({
-    Amount: amountText(amount),
-    Category: category,
-    Title: title,
-    Mode: payment_mode,
-    Date: expense_date,
-  }),
 })
 
 export type Expense = DocOf<typeof expenses>

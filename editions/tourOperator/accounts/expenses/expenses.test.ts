@@ -1,16 +1,6 @@
 import { expect, test } from 'vitest'
-import { listAgencyRecords } from '../../access/record.ts'
-import { activities } from '../../posting/activity.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
-
-test('the log names the day of an expense that is dated back', () => {
-  const agency = testAgency()
-  for (const expense_date of ['2025-01-30', ''])
-    agency.do.saveExpense({ category: 'Rent', amount: 1_000, expense_date })
-  const details = agency.tx((tx) => listAgencyRecords(tx, activities)).map(({ detail }) => detail)
-  expect(details.sort()).toEqual(['Rent Rs. 1,000', 'Rent Rs. 1,000 • Date 2025-01-30'])
-})
 
 test('an edit and a deletion take the money back to the account that paid', () => {
   const agency = testAgency()

@@ -1,10 +1,8 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
-import type { Telling } from '#core/database/documents/toldChanges.ts'
 import { listOf, looseDecimal, looseText, paperNumber, type ValuesOf } from '#core/database/field.ts'
-import { amountText, seriesText } from '#core/formats/numberText.ts'
+import { seriesText } from '#core/formats/numberText.ts'
 import { nearZero } from '#core/formats/tolerances.ts'
 import { type AgencyBooks, agencyRecords } from '../../access/record.ts'
-import { accountLabel } from '../../parties/accountOptions.ts'
 import { expectPostings } from '../../posting/expectedPostings.ts'
 import type { Posting } from '../../posting/postings.ts'
 import { nextInSeries } from '../../travel/payments/documentNumbers.ts'
@@ -35,16 +33,6 @@ const rowFields = {
 
 export type VoucherRow = ValuesOf<typeof rowFields>
 
-/** Which accounts the log names, with what each gets or gives. */
-export function toldRows(books: AgencyBooks, rows: readonly Omit<VoucherRow, 'desc'>[]): Telling {
-  const side = (amount: 'dr' | 'cr') =>
-    rows
-      .filter((row) => row[amount] > 0)
-      .map((row) => `${accountLabel(books, row.acc)} ${amountText(row[amount])}`)
-      .join(' + ')
-  return { Debit: side('dr'), Credit: side('cr') }
-}
-
 /** Rows of debits and credits that are entered by hand and must balance. */
 export const entryVouchers = agencyRecords(
   'jd_log',
@@ -63,7 +51,6 @@ export const entryVouchers = agencyRecords(
   {
     lookups: [['type', 'seq']],
     post: ({ uid, rows }, post) => expectPostings(post, uid, pairRows(rows)),
-    tells: ({ rows, date, narration }, tx) => ({ ...toldRows(tx, rows), Date: date, Narration: narration }),
   },
 )
 

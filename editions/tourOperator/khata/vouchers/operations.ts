@@ -1,5 +1,4 @@
 import { refuseOverNewer } from '#core/database/documents/savedMeanwhile.ts'
-import { takeTold, tellChange } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -16,10 +15,10 @@ import {
   softDelete,
   stampRecord,
 } from '../../posting/batch.ts'
-import { isManualEntry, ledgerLines, manualPrefix, postingOf } from '../../posting/ledgerLine.ts'
+import { isManualEntry, ledgerLines, manualPrefix } from '../../posting/ledgerLine.ts'
 import type { Posting } from '../../posting/postings.ts'
 import { unpostDocument, unpostLine } from '../../travel/lineDocuments/documentPosting.ts'
-import { type EntryVoucher, entryVouchers, nextVoucherNumber, toldRows } from './entryVoucher.ts'
+import { type EntryVoucher, entryVouchers, nextVoucherNumber } from './entryVoucher.ts'
 import { postVoucher, postVoucherLine } from './voucherPosting.ts'
 
 const noAccount = 'Account select karein'
@@ -39,11 +38,7 @@ function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryV
     refuse(`Voucher balanced nahi — Difference ${(total - credits).toFixed(2)}`)
   if (!rows.every(({ acc }) => isAccountKey(tx, acc))) refuse(noAccount)
   const values = { ...entry, rows, total, date: entry.date || batch.today }
-  if (stored) {
-    unpostDocument(batch, stored.uid, true)
-    // The parties' records are made anew: to the log, their removal is no change.
-    takeTold(tx)
-  } else tellChange(tx, toldRows(tx, rows))
+  if (stored) unpostDocument(batch, stored.uid, true)
   const voucher = stored
     ? overwriteRecord(batch, entryVouchers, { ...values, type: stored.type }, stored.uid)
     : stampRecord(batch, entryVouchers, { ...values, ...nextVoucherNumber(tx, entry.type) }, as)
@@ -60,15 +55,6 @@ function deleteEntryVoucher(tx: Tx, id: string): void {
   addActivity(batch, 'doc_del', `${voucher.doc_no} (postings removed)`)
 }
 
-const tellPosting = (tx: Tx, { debit, credit, amount }: Posting): void =>
-  tellChange(
-    tx,
-    toldRows(tx, [
-      { acc: debit, dr: amount, cr: 0 },
-      { acc: credit, dr: 0, cr: amount },
-    ]),
-  )
-
 interface ManualEntry extends Posting {
   desc: string
   date?: string
@@ -81,7 +67,6 @@ function postManualEntry(tx: Tx, { desc, date, mode, ref, ...posting }: ManualEn
   if (!(posting.amount > 0) || !desc) refuse('Amount aur description zaroori hain')
   if (!isAccountKey(tx, posting.debit) || !isAccountKey(tx, posting.credit)) refuse(noAccount)
   postVoucherLine(batch, posting, { desc, dt: date, mode, ref, src: tx.newDocId(manualPrefix) })
-  tellPosting(tx, posting)
   addActivity(batch, 'ledger_post', `${desc} ${shopMoney(batch.tx, posting.amount)}`)
 }
 
@@ -93,7 +78,6 @@ function deleteLedgerEntry(tx: Tx, lineId: string): void {
   if (isManualEntry(line)) unpostDocument(batch, line.src, true)
   else if (line.rcv) unpostLine(batch, line)
   else refuse('Ye entry apne record ke saath hi delete hoti hai.')
-  tellPosting(tx, postingOf(line))
   addActivity(batch, 'ledger_del', line.desc)
 }
 

@@ -3,7 +3,6 @@ import { listAgencyRecords } from '../../access/record.ts'
 import { partyReceipts } from '../../parties/party.ts'
 import { supplierPayments, supplierPurchases } from '../../parties/supplier.ts'
 import { accountLines, accountStatement } from '../../posting/accountLines.ts'
-import { activities } from '../../posting/activity.ts'
 import { ledgerLines } from '../../posting/ledgerLine.ts'
 import { testAgency } from '../../testAgency.ts'
 import { pricedLine } from '../../travel/lineDocuments/testLines.ts'
@@ -99,39 +98,4 @@ test("a party's statement has only its own lines, and what lies before the perio
   }
   expect(march(own)).toEqual({ opening: 1_000, debit: 30, credit: 400, closing: 630, balances: [1_030, 630] })
   expect(march('1100').balances).toEqual([1_030, 1_000, 1_070, 670])
-})
-
-test('the log names the accounts of what is entered by hand, and what an edit makes of them', () => {
-  const agency = testAgency()
-  const [noor, friend] = ['Noor', 'Qadri'].map((name) => `1100|${agency.addParty(name)}`)
-  const { saveJournal, deleteEntryVoucher, postManualEntry, deleteLedgerEntry } = agency.do
-  let id = ''
-  const save = (debit: string, credit: string) => () => {
-    id = saveJournal({ type: 'BP', rows: [dr(debit, 500), cr(credit, 500)] }, id) as string
-  }
-  const steps: [() => unknown, string][] = [
-    [save('5001', '1002'), 'BP-0001 Rs. 500 • Debit 5001 — Office Expenses 500, Credit 1002 — Bank Account 500'],
-    [save('5001', '1001'), 'BP-0001 Rs. 500 • Credit 1002 — Bank Account 500 > 1001 — Cash in Hand 500'],
-    [
-      save('1001', noor),
-      'BP-0001 Rs. 500 • Debit 5001 — Office Expenses 500 > 1001 — Cash in Hand 500, Credit 1001 — Cash in Hand 500 > Noor (Customer) 500',
-    ],
-    [save('1001', friend), 'BP-0001 Rs. 500 • Credit Noor (Customer) 500 > Qadri (Customer) 500'],
-    [
-      () => deleteEntryVoucher(id),
-      'BP-0001 (postings removed) • Debit 1001 — Cash in Hand 500, Credit Qadri (Customer) 500, Date 2026-01-15, Received 500, Mode Bank Transfer, Party Qadri',
-    ],
-    [
-      () => postManualEntry({ debit: '5001', credit: '1001', amount: 100, desc: 'Chai' }),
-      'Chai Rs. 100 • Debit 5001 — Office Expenses 100, Credit 1001 — Cash in Hand 100',
-    ],
-    [
-      () => deleteLedgerEntry(agency.tx((tx) => listAgencyRecords(tx, ledgerLines))[0].uid),
-      'Chai • Debit 5001 — Office Expenses 100, Credit 1001 — Cash in Hand 100',
-    ],
-  ]
-  for (const [step, told] of steps) {
-    step()
-    expect(agency.tx((tx) => listAgencyRecords(tx, activities))[0].detail).toBe(told)
-  }
 })

@@ -1,7 +1,7 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseText, paperNumber } from '#core/database/field.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { type AgencyBooks, agencyRecords, receiptFields, sumIn, toldReceipt } from '../../access/record.ts'
+import { type AgencyBooks, agencyRecords, receiptFields, sumIn } from '../../access/record.ts'
 import { partyOfBill } from '../../parties/party.ts'
 import { stockBook } from '../../parties/supplier.ts'
 import { postProfit } from '../../posting/profit.ts'
@@ -72,7 +72,6 @@ export const posReceipts = agencyRecords(
   {
     lookups: ['pos_id', 'rv'],
     post: (receipt, post) => post(paidLaterBook, receipt.pos_id, receipt.amount_received),
-    tells: (receipt, tx) => ({ ...toldReceipt(receipt), Party: partyOfBill(tx, receipt.client_id)?.name ?? '' }),
   },
 )
 

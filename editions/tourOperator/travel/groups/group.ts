@@ -1,8 +1,6 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, type ValuesOf } from '#core/database/field.ts'
-import { amountText } from '#core/formats/numberText.ts'
-import { type AgencyBooks, agencyRecords, findRecord, receiptFields, sumIn, toldReceipt } from '../../access/record.ts'
-import { supplierName } from '../../parties/supplier.ts'
+import { type AgencyBooks, agencyRecords, receiptFields, sumIn } from '../../access/record.ts'
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postProfit } from '../../posting/profit.ts'
 import { groupMembers } from '../pilgrims/pilgrim.ts'
@@ -33,15 +31,6 @@ export const groups = agencyRecords('jd_ord', 'grp_', groupFields, {
     postProfit(post, 'groups', groupDate(group), group.sale_price - group.buy_price)
     expectPurchase(post, group.uid, group.supplier_id, group.buy_price)
   },
-  tells: ({ sale_price, leader, posting_date }) => ({
-    Sale: amountText(sale_price),
-    Leader: leader,
-    Date: posting_date,
-  }),
-  tellsCost: ({ buy_price, supplier_id }, tx) => ({
-    Cost: amountText(buy_price),
-    Supplier: supplierName(tx, supplier_id),
-  }),
 })
 
 export type Group = DocOf<typeof groups>
@@ -58,7 +47,6 @@ export const groupPayments = agencyRecords(
   {
     lookups: ['group_id'],
     post: (payment, post) => post(paidBook, payment.group_id, payment.amount_received),
-    tells: (payment, tx) => ({ ...toldReceipt(payment), Group: findRecord(tx, groups, payment.group_id)?.name ?? '' }),
   },
 )
 

@@ -1,6 +1,5 @@
 import { alphabetical, type DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseText, oneOf, type ValuesOf } from '#core/database/field.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { type AgencyBooks, agencyRecords, sumIn } from '../../access/record.ts'
 import { stockBook } from '../../parties/supplier.ts'
 
@@ -31,8 +30,6 @@ export type ItemValues = ValuesOf<typeof itemFields>
 export const inventoryItems = agencyRecords('jd_cfg', 'itm_', itemFields, {
   order: alphabetical('name'),
   keptOnRestore: ['avg_cost'],
-  tells: ({ sale_rate }) => ({ 'Sale rate': amountText(sale_rate) }),
-  tellsCost: ({ buy_rate }) => ({ 'Buy rate': amountText(buy_rate) }),
 })
 
 export type InventoryItem = DocOf<typeof inventoryItems>

@@ -1,6 +1,5 @@
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { type Fields, listOf, looseDecimal, looseText, paperNumber, type ValuesOf } from '#core/database/field.ts'
-import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { type AgencyBooks, agencyRecords, looseFlag, type RecordValues, sumIn } from '../../access/record.ts'
 import { partyOfBill } from '../../parties/party.ts'
@@ -75,13 +74,6 @@ export function lineDocumentFamily<F extends Fields>(
       expectPostings(post, document.uid, documentPostings(document))
     },
     postVersion: 2,
-    tells: (document, tx) => ({
-      Sale: amountText(documentSellTotal(document)),
-      Customer: documentCustomerName(tx, document),
-      Status: document.status,
-      Date: documentDate(document),
-    }),
-    tellsCost: (document) => ({ Cost: amountText(documentBuyTotal(document)) }),
   })
   return family as never
 }

@@ -9,18 +9,8 @@ import {
   shape,
   type ValuesOf,
 } from '#core/database/field.ts'
-import { amountText, seriesText } from '#core/formats/numberText.ts'
-import {
-  type AgencyBooks,
-  agencyRecords,
-  findRecord,
-  looseFlag,
-  receiptFields,
-  sumIn,
-  toldReceipt,
-} from '../../access/record.ts'
-import { partyOfBill } from '../../parties/party.ts'
-import { supplierName } from '../../parties/supplier.ts'
+import { seriesText } from '#core/formats/numberText.ts'
+import { type AgencyBooks, agencyRecords, looseFlag, receiptFields, sumIn } from '../../access/record.ts'
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../posting/profit.ts'
 
@@ -120,17 +110,6 @@ export const tickets = agencyRecords('jd_ord', 'tkt_', ticketFields, {
     if (agreedSale(ticket) === undefined) postKeptMoney(post, ticket.posting_date, ticket.uid)
   },
   postVersion: 2,
-  tells: ({ sale_price, rf_cust = 0, client_id, posting_date }, tx) => ({
-    Sale: amountText(sale_price),
-    Refund: amountText(rf_cust),
-    Party: partyOfBill(tx, client_id)?.name ?? '',
-    Date: posting_date,
-  }),
-  tellsCost: ({ net_fare, taxes, rf_sup = 0, supplier_id }, tx) => ({
-    Cost: amountText(net_fare + taxes),
-    'Supplier refund': amountText(rf_sup),
-    Supplier: supplierName(tx, supplier_id),
-  }),
 })
 
 export type Ticket = DocOf<typeof tickets>
@@ -146,10 +125,6 @@ const paymentFields = {
 export const ticketPayments = agencyRecords('jd_log', 'tpay_', paymentFields, {
   lookups: ['ticket_id', 'rv', 'pv'],
   post: (payment, post) => post(ticketPaidBook, payment.ticket_id, payment.amount_received),
-  tells: (payment, tx) => ({
-    ...toldReceipt(payment),
-    Passenger: findRecord(tx, tickets, payment.ticket_id)?.passenger_name ?? '',
-  }),
 })
 
 export type TicketPayment = DocOf<typeof ticketPayments>
