@@ -43,8 +43,23 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
   return (
     <Page title={plan.customerName} actions={[{ label: 'Khata share', icon: 'share', run: share }]}>
       <Columns>
+        <PlanSummary state={state} />
         <Stack>
-          <PlanSummary state={state} />
+          <SectionCard title="Mahine" icon="calendar">
+            {state.schedule.map(({ at, due, received, isCovered }, month) => {
+              const isOverdue = state.isRunning && !isCovered && at < Date.now()
+              const open = received > 0 ? `${money(received)} / ${money(due)}` : money(due)
+              return (
+                <KeyValueRow
+                  key={at}
+                  label={`Qist ${month + 1} • ${formatDate(at, longDate)}`}
+                  icon={isCovered ? 'done' : isOverdue ? 'pending' : 'clock'}
+                  tone={isCovered ? 'success' : isOverdue ? 'danger' : undefined}
+                  value={isCovered ? 'Ada' : open}
+                />
+              )
+            })}
+          </SectionCard>
           <SectionCard title="Wasooli record" icon="cash_in">
             {payments.length === 0 && <Text tone="muted">Abhi koi qist nahi mili.</Text>}
             {payments.toReversed().map((payment) => (
@@ -52,33 +67,18 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
                 key={payment.at}
                 label={dotted(dateTimeText(payment.at), payment.note)}
                 value={
-                  <>
+                  <Stack>
                     <Money amount={payment.amount} />
                     {/* what was paid in his khata is deleted there */}
                     {plan.payments.includes(payment) && (
                       <RemoveButton label="Qist delete karein" onPress={() => remove(shop, plan.uid, payment)} />
                     )}
-                  </>
+                  </Stack>
                 }
               />
             ))}
           </SectionCard>
         </Stack>
-        <SectionCard title="Mahine" icon="calendar">
-          {state.schedule.map(({ at, due, received, isCovered }, month) => {
-            const isOverdue = state.isRunning && !isCovered && at < Date.now()
-            const open = received > 0 ? `${money(received)} / ${money(due)}` : money(due)
-            return (
-              <KeyValueRow
-                key={at}
-                label={`Qist ${month + 1} • ${formatDate(at, longDate)}`}
-                icon={isCovered ? 'done' : isOverdue ? 'pending' : 'clock'}
-                tone={isCovered ? 'success' : isOverdue ? 'danger' : undefined}
-                value={isCovered ? 'Ada' : open}
-              />
-            )
-          })}
-        </SectionCard>
       </Columns>
     </Page>
   )
