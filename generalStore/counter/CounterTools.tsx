@@ -5,7 +5,6 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { Button } from '#kit/buttons/Button.tsx'
 import { type Tool, Toolbar } from '#kit/counter/Toolbar.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -13,7 +12,6 @@ import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
 import type { KeyHint } from '#kit/shortcuts/keyHints.ts'
 import { useShortcutLabels } from '#kit/shortcuts/shortcuts.ts'
 import { showKeyboardHelp } from '#kit/shortcuts/showKeyboardHelp.tsx'
-import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { useUiText } from '../useUiText.ts'
 import { counterShortcuts } from './menu.ts'
 import { openEstimates, saveCartAsEstimate } from './parked/estimates.tsx'
@@ -27,24 +25,13 @@ const typing: readonly KeyHint[] = [
 
 /** The key hints and the toolbar for the current bill. */
 export const CounterTools = memo(function CounterTools() {
-  const shop = useShopController()
   const text = useUiText()
   const isFull = useShop(traitsOf).hasFullCounter
-  const wholesale = useShop((shop) => shop.cart.wholesaleMode)
   const tools = useTools()
   return (
     <>
       {isFull && <KeyHintsBar hints={typing} />}
       <Toolbar label={text('counter')} tools={tools} />
-      {wholesale && (
-        <InfoBox
-          tone="warning"
-          icon="rates"
-          action={<Button size="small" label="Retail karein" onPress={() => toggleWholesaleMode(shop)} />}
-        >
-          <b>WHOLESALE RATE</b> chalu hai: har bill wholesale par banega.
-        </InfoBox>
-      )}
     </>
   )
 })
