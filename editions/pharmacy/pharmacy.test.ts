@@ -6,6 +6,7 @@ import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { updateSettings } from '#editions/shared/settings/settingsDocument.ts'
 import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { billPaper } from '#editions/shopTemplate/papers/billPaper.ts'
+import { purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
@@ -225,8 +226,9 @@ test('what is typed as paid with a distributor’s bill is money of the bill, wh
   const bill = await buy({ exp: late, qty: 250 })
   vi.mocked(confirm).mockReset().mockResolvedValue(true)
   const stored = books.purchases.get(bill.uid)
-  expect(await saveDraft(books, sharedValue({ ...openDraft(books, { stored }), paid: '1000' }))).toBe(true)
-  expect([books.purchases.rows[0].paid, supplierBalance(books, 'dist_m')]).toEqual([1000, -600])
+  expect(await saveDraft(books, sharedValue({ ...openDraft(books, { stored }), paid: '1200' }))).toBe(true)
+  const [purchase] = books.purchases.rows
+  expect([purchase.paid, purchasePaid(books, purchase), supplierBalance(books, 'dist_m')]).toEqual([1200, 1000, -800])
 })
 
 test('a photo added to an old bill brings no old prices back, and asks about none', async () => {

@@ -31,9 +31,9 @@ export function purchaseOpen(books: BooksStore, purchase: BooksPurchase): number
     : unpaidOf(purchase)
 }
 
-/** What was paid of a supplier's bill, at once or since. */
+/** What was paid of a supplier's bill, at once or since. What he got on top stands in his khata. */
 export const purchasePaid = (books: BooksStore, purchase: BooksPurchase): number =>
-  Math.max(books.kind.purchaseTotal(purchase) - purchaseOpen(books, purchase), purchase.paid)
+  books.kind.purchaseTotal(purchase) - purchaseOpen(books, purchase)
 
 /** What the customers, all or these, have owed for more than 60 days. */
 export const oldUdhaar = (books: BooksStore, customers: readonly BooksCustomer[] = books.customers.rows): number =>
