@@ -60,6 +60,6 @@ export async function showPaymentMenu(khata: PrintKhata, payment: PrintPayment):
   if (chosen === 'ord') openOrder({ uid: payment.ord })
   if (chosen === 'cust') openCustomer({ uid: payment.cust })
   const change = payment.amount < 0 ? 'Customer ka advance phir jama ho jaye ga.' : 'Customer ka baqi barh jaye ga.'
-  const text = `${khata.customerName(payment.cust)} ki ${amount} ki payment hata di jaye gi. ${change}`
+  const text = `${amount} ki payment hata di jaye gi. ${change}`
   if (chosen === 'del') await deleteRecord(khata, payments, payment.uid, { title: 'Payment delete?', text })
 }

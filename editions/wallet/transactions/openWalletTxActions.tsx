@@ -48,8 +48,7 @@ const actions = {
       ? openPage(<WalletTxForm edited={tx} />)
       : openWalletEntryForm(shop, tx.type, { edited: tx }),
   async delete(shop: ShopController, tx: WalletTx) {
-    const what = dotted(walletTxTitle(tx), money(Math.abs(tx.amount)), tx.customerName || tx.phone)
-    const text = `${what}\n\nYe transaction hamesha ke liye delete ho jayegi.`
+    const text = 'Ye transaction hamesha ke liye delete ho jayegi.'
     if (!(await confirmDelete({ title: 'Delete?', text }))) return
     accepted(await walletCalls(shop).deleteWalletTx(tx.uid))
     notice('Transaction delete ho gayi')
