@@ -67,7 +67,7 @@ export function InstallmentPlanScreen({ uid }: { uid: string }) {
                 key={payment.at}
                 label={dotted(dateTimeText(payment.at), payment.note)}
                 value={
-                  <Stack>
+                  <Stack row gap={8}>
                     <Money amount={payment.amount} />
                     {/* what was paid in his khata is deleted there */}
                     {plan.payments.includes(payment) && (
