@@ -16,6 +16,7 @@ export const words: TradeWords = {
     counter: 'Part no., OEM, naam ya gari likhein...',
   },
   searchBills: 'Bill #, party, gari, salesman ya part',
+  noPrefix: 'Badlein',
   customersFound: 'CUSTOMERS / DEALERS',
   chooseParty: 'Customer / mechanic / dealer chunein',
   cashGiven: 'Abhi diye',

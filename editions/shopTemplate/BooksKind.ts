@@ -81,6 +81,8 @@ export interface BooksWords {
   freight: string
   /** the hint of the search in the list of bills */
   searchBills: string
+  /** stands in the settings where bill numbers have no prefix, in place of "—" */
+  noPrefix?: string
   /** in place of the usual ones: what counts a bill's lines, the button for a return, and what cancelling does */
   bill?: { lineCount: string; takeBack: string; whenCancelled: string }
   /** in place of the usual question before a return is deleted */

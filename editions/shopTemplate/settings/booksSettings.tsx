@@ -43,7 +43,7 @@ export function BillRows() {
           icon: 'number',
           title: 'Bill number',
           detail: `Agla: ${next} • khud aage barhta hai`,
-          value: prefix || '—',
+          value: prefix || books.kind.words.noPrefix || '—',
         },
         { label: 'Number se pehle (jaise INV-)' },
       )}
