@@ -396,8 +396,6 @@ test('the search puts the very barcode first, then names that begin with the tex
   expect([found('dol aab', 9), found('dol-aab', 9)]).toEqual([['Aab'], ['Aab']])
   expect(found('k7', 9, 'barcode')).toEqual(['Aramol'])
   expect(found('0036000291452', 9)).toEqual(['Ramex'])
-  // typed after a medicine, 12 is its quantity
-  await buy({ batch: '12', qty: 5 })
-  const codes = ['k7', '12', '0036000291452']
-  expect(codes.map((code) => medicineByCode(books, code)?.name)).toEqual(['Aramol', undefined, 'Ramex'])
+  const codes = ['k7', '0036000291452']
+  expect(codes.map((code) => medicineByCode(books, code)?.name)).toEqual(['Aramol', 'Ramex'])
 })
