@@ -26,7 +26,7 @@ interface Search<Goods> {
   /** puts the goods into the cart and answers the key of their line */
   put: (goods: Goods) => number
   /** the lines of the cart, which the arrows walk while nothing is typed */
-  lines: readonly { key: number; qty: number; unit: string }[]
+  lines: readonly { key: number; qty: number }[]
   setQty: (key: number, qty: number) => void
   editLine: (key: number) => unknown
   /** no result is marked: Enter leaves the choice among several to the user */
