@@ -117,7 +117,7 @@ export const bench: KindBench = {
   report: {
     async prepare(page) {
       await row('Reports')(page).click()
-      await button('Open')(page).click()
+      await page.getByText('All Reports (Day Book)').click()
     },
     press: button('All'),
     shows: 'From start to',
