@@ -116,25 +116,26 @@ export class WifiShop {
 
 type Course = (shop: WifiShop, devices: Device[]) => Promise<Device>
 
+/** The Main device breaks down, the next one takes its place, and it comes back later. */
+async function replace(shop: WifiShop, [old, next, ...others]: Device[]): Promise<void> {
+  await shop.breakDown(old)
+  await shop.becomeMain(next)
+  await shop.join(next, ...others)
+  await shop.work()
+  await shop.mend(old)
+}
+
 /** What can happen. Each gives the computer that is the Main device in the end. */
 export const courses: Record<string, Course> = {
-  async 'replaced, and comes back'(shop, [old, next, ...others]) {
+  async 'replaced, and comes back'(shop, devices) {
     await shop.work()
-    await shop.breakDown(old)
-    await shop.becomeMain(next)
-    await shop.join(next, ...others)
-    await shop.work()
-    await shop.mend(old)
-    return next
+    await replace(shop, devices)
+    return devices[1]
   },
-  async 'replaced, and takes its place again'(shop, [old, next, ...others]) {
+  async 'replaced, and takes its place again'(shop, devices) {
     await shop.work()
-    await shop.breakDown(old)
-    await shop.becomeMain(next)
-    await shop.join(next, ...others)
-    await shop.work()
-    await shop.mend(old)
-    return old
+    await replace(shop, devices)
+    return devices[0]
   },
   async 'replaced twice'(shop, [old, next, last, other]) {
     await shop.work()
@@ -157,22 +158,19 @@ export const courses: Record<string, Course> = {
     await shop.work()
     return shop.world.random.pick([old, next])
   },
-  async 'put back, then replaced'(shop, [old, next, ...others]) {
+  async 'put back, then replaced'(shop, devices) {
     const { world } = shop
+    const { hub } = devices[0].program
     await shop.work()
     await shop.meet()
-    const copy = copyStore(old.program.hub.running!.store)
+    const copy = copyStore(hub.running!.store)
     await shop.work()
     await shop.meet()
-    putBack(old.program.hub.running!.store, copy)
+    putBack(hub.running!.store, copy)
     world.time += 60_000
     await shop.work()
-    await shop.breakDown(old)
-    await shop.becomeMain(next)
-    await shop.join(next, ...others)
-    await shop.work()
-    await shop.mend(old)
-    return world.random.pick([old, next])
+    await replace(shop, devices)
+    return world.random.pick(devices.slice(0, 2))
   },
   async 'two worked alone'(shop, [main, ...others]) {
     await shop.work()
