@@ -203,19 +203,6 @@ export const documentPending = (books: AgencyBooks, document: LineDocument): num
 export const ticketPaid = (books: AgencyBooks, ticket: Ticket): number =>
   ticketReceived(books, ticket) + ticketUnpaid(books, ticket) - ticketPending(books, ticket)
 
-/**
- * The most that a refund with this credit note can pay back: what has been paid, less the penalty. What was paid beyond a price
- * that was corrected since stands in the khata: it may have gone back there, or paid for something else.
- */
-export function mostPaidBack(books: AgencyBooks, ticket: Ticket, credit: number): number {
-  const party = partyOfBill(books, ticket.client_id)
-  const onTicket = ticketBalance(books, ticket) + ticketToReturn(books, ticket)
-  const owedElsewhere = party ? balanceBeside(books, party) - onTicket : 0
-  const paid = ticketPaid(books, ticket)
-  const spent = Math.max(0, Math.min(paid - ticket.sale_price, owedElsewhere))
-  return Math.max(0, paid - spent - (ticket.sale_price - credit))
-}
-
 export const salePaid = (books: AgencyBooks, sale: PosSale): number =>
   posSalePaid(books, sale) + saleUnpaid(books, sale) - salePending(books, sale)
 

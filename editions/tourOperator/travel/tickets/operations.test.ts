@@ -55,32 +55,19 @@ test('of two who refund one passenger each, neither replaces the refund of the o
   expect(ticket()).toMatchObject({ rf_cust: 70_000 })
 })
 
-test('a customer is paid back no more than he has paid, less the penalty, though it came as an advance', () => {
+test('a customer is paid back no more than he has paid, though it came as an advance', () => {
   const agency = testAgency()
   const client_id = agency.addParty('Noor')
   agency.do.receivePartyPayment(client_id, { amount: 10_000 })
   const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 10_000, client_id })
   const refund = { status: 'Refunded', customerRefund: 8000 } as const
   expect(agency.tx((tx) => proposedRefund(tx, requireRecord(tx, tickets, id), 8000).payNow)).toBe(8000)
-  const refused = { refused: 'Pay Now Rs. 8,000 se zyada nahi ho sakta.' }
-  expect(agency.do.refundTicket(id, { ...refund, payNow: 10_000 })).toEqual(refused)
+  const refused = { refused: 'Pay Now received raqam (Rs. 10,000) se zyada nahi ho sakta.' }
+  expect(agency.do.refundTicket(id, { ...refund, payNow: 10_000.6 })).toEqual(refused)
   agency.do.refundTicket(id, { ...refund, payNow: 5000 })
   agency.do.payCreditNote(id, { amount: 3000 })
   expect(agency.balances()).toMatchObject({ 1001: 2000 })
   expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id)))).toBe(0)
-})
-
-test('what was paid beyond a corrected price goes back with its ticket, unless it has paid for another one', () => {
-  const agency = testAgency()
-  const client_id = agency.addParty('Noor')
-  const sell = (markup: number, advance = 0) =>
-    agency.do.saveTicket({ passenger_name: 'Ali', markup, client_id }, '', advance)
-  const id = sell(10_000, 10_000)
-  agency.do.saveTicket({ markup: 4000 }, id)
-  const goesBack = () => agency.tx((tx) => proposedRefund(tx, requireRecord(tx, tickets, id)).payNow)
-  expect(goesBack()).toBe(10_000)
-  sell(6000)
-  expect(goesBack()).toBe(4000)
 })
 
 test('what comes back to a walk-in from a cheaper ticket needs an account to stand in', () => {

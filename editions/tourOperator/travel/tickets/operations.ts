@@ -20,7 +20,7 @@ import {
 } from '../../posting/batch.ts'
 import { isRepeated, type Payment } from '../../posting/payment.ts'
 import { nextInSeries } from '../payments/documentNumbers.ts'
-import { mostPaidBack, ticketPaid } from '../payments/openDues.ts'
+import { ticketPaid } from '../payments/openDues.ts'
 import { bringBackParty } from '../payments/partyBalance.ts'
 import { removeAutoPurchase, syncAutoPurchase } from '../payments/supplierPosting.ts'
 import {
@@ -180,10 +180,8 @@ function refundTicket(tx: Tx, id: string, refund: Refund, seen?: Ticket): void {
   const isWithin = (amount: number, most: number) => amount >= 0 && !isDue(amount - most)
   if (!isWithin(customerRefund, ticket.sale_price))
     refuse(`Customer refund sale (${shopMoney(batch.tx, ticket.sale_price)}) se zyada nahi ho sakta.`)
-  const most = mostPaidBack(tx, ticket, customerRefund)
   const paid = ticketPaid(tx, ticket)
-  const limit = isDue(payNow - paid) ? `received raqam (${shopMoney(batch.tx, paid)})` : shopMoney(batch.tx, most)
-  if (!isWithin(payNow, most)) refuse(`Pay Now ${limit} se zyada nahi ho sakta.`)
+  if (!isWithin(payNow, paid)) refuse(`Pay Now received raqam (${shopMoney(batch.tx, paid)}) se zyada nahi ho sakta.`)
   if (!isWithin(supplierRefund, cost)) refuse('Supplier refund cost se zyada nahi ho sakta.')
 
   const note = {

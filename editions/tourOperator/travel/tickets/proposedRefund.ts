@@ -1,15 +1,16 @@
 import type { AgencyBooks } from '../../access/record.ts'
-import { mostPaidBack } from '../payments/openDues.ts'
+import { ticketPaid } from '../payments/openDues.ts'
 import { isRefunded, type Ticket, ticketCost } from './ticket.ts'
 import { ticketPurchase } from './ticketFacts.ts'
 
-/**
- * What the refund form begins with: the whole price, so that a ticket on credit is not still owed for after its refund, and
- * all that can be paid back of it.
- */
+/** What was received for the ticket, less what the customer is charged after a refund with this credit note. */
+export const refundLeft = (books: AgencyBooks, ticket: Ticket, credit: number): number =>
+  Math.max(0, ticketPaid(books, ticket) - (ticket.sale_price - credit))
+
+/** What the refund form begins with: the whole price, so that a ticket on credit is not still owed for after its refund. */
 export const proposedRefund = (books: AgencyBooks, ticket: Ticket, customerRefund = ticket.sale_price) => ({
   customerRefund,
-  payNow: mostPaidBack(books, ticket, customerRefund),
+  payNow: refundLeft(books, ticket, customerRefund),
   supplierRefund: ticketPurchase(ticket),
 })
 

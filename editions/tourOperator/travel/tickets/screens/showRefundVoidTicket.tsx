@@ -2,7 +2,6 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -16,9 +15,9 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { agencyCalls, useAgency } from '../../../access/agency.ts'
 import { isCostVisible, useCostVisible } from '../../../access/Profit.tsx'
-import { mostPaidBack, ticketPaid } from '../../payments/openDues.ts'
+import { ticketPaid } from '../../payments/openDues.ts'
 import { accountOf, inCash, type Way, WayFields } from '../../payments/WayFields.tsx'
-import { givenBack, proposedRefund } from '../proposedRefund.ts'
+import { givenBack, proposedRefund, refundLeft } from '../proposedRefund.ts'
 import { isRefunded, refundStatuses, type Ticket } from '../ticket.ts'
 import { ticketPurchase, ticketRouteText } from '../ticketFacts.ts'
 
@@ -33,7 +32,6 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
   const key = systemSource.newUid()
   const proposed = proposedRefund(shop, ticket)
   const before = givenBack(ticket)
-  const seesCost = isCostVisible(shop)
   await openForm<TypedRefund>({
     title: 'Refund / Void Ticket',
     subtitle: dotted(ticket.passenger_name, ticketRouteText(ticket)),
@@ -44,7 +42,7 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
     values: {
       status: 'Refunded',
       customerRefund: isRefunded(ticket) ? '' : typed(proposed.customerRefund),
-      payNow: typed(isRefunded(ticket) ? mostPaidBack(shop, ticket, before.customer) : proposed.payNow),
+      payNow: typed(isRefunded(ticket) ? refundLeft(shop, ticket, before.customer) : proposed.payNow),
       supplierRefund: isRefunded(ticket) ? '' : typed(proposed.supplierRefund),
       ...inCash,
       notes: '',
@@ -52,12 +50,9 @@ export async function showRefundVoidTicket(shop: ShopController, ticket: Ticket)
     fields: (form) => <RefundFields form={form} ticket={ticket} />,
     save: async (values) => {
       const { status, notes, mode, customerRefund, supplierRefund } = values
-      if (customerRefund === '') return 'Customer Refund likhein (kuch nahi to 0).'
-      if (seesCost && supplierRefund === '' && isDue(ticketPurchase(ticket) - before.supplier))
-        return 'Supplier / Airline Refund likhein (kuch nahi to 0).'
       const amounts = {
         customerRefund: roundMoney(before.customer + numberIn(customerRefund)),
-        supplierRefund: seesCost ? roundMoney(before.supplier + numberIn(supplierRefund)) : undefined,
+        supplierRefund: isCostVisible(shop) ? roundMoney(before.supplier + numberIn(supplierRefund)) : undefined,
         payNow: numberIn(values.payNow),
       }
       const refund = { status, notes, mode, account: accountOf(values), ...amounts, key }
@@ -72,12 +67,12 @@ function RefundFields({ form, ticket }: { form: FormState<TypedRefund>; ticket: 
   const { customerRefund, payNow } = form.values
   const before = givenBack(ticket).customer
   const [sale, credit] = [ticket.sale_price, before + numberIn(customerRefund)]
-  const mostFor = (typedRefund: string) => mostPaidBack(shop, ticket, before + numberIn(typedRefund))
-  const refundDue = Math.max(0, mostFor(customerRefund) - numberIn(payNow))
+  const leftFor = (typedRefund: string) => refundLeft(shop, ticket, before + numberIn(typedRefund))
+  const refundDue = Math.max(0, leftFor(customerRefund) - numberIn(payNow))
   /** "Pay Now" follows until somebody types there. */
   function setRefund(next: string) {
-    const follows = payNow === typed(mostFor(customerRefund))
-    form.set({ customerRefund: next, ...(follows && { payNow: typed(mostFor(next)) }) })
+    const follows = payNow === typed(leftFor(customerRefund))
+    form.set({ customerRefund: next, ...(follows && { payNow: typed(leftFor(next)) }) })
   }
   return (
     <>
