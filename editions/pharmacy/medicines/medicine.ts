@@ -67,9 +67,9 @@ export function unitFactor({ perPatta, perDabba }: Packing, unit: string): numbe
   return unit === 'patta' ? perPatta : 1
 }
 
-/** Smallest first. Without `loose` no strip is broken. A box of a single strip is the strip. */
+/** Smallest first. Without `loose` no strip is broken. */
 export function saleUnits({ perPatta, perDabba }: Packing, loose = true): string[] {
-  const units = [(loose || perPatta === 1) && 'goli', perPatta > 1 && 'patta', perDabba > 1 && 'dabba']
+  const units = [(loose || perPatta === 1) && 'goli', perPatta > 1 && 'patta', perPatta * perDabba > 1 && 'dabba']
   return units.filter((unit) => unit !== false)
 }
 
@@ -88,11 +88,12 @@ export function stockText(medicine: Packing | undefined, pieces: number): string
   if (pieces < 0) return piecesText(medicine, pieces)
   const parts: string[] = []
   let rest = pieces
-  for (const unit of saleUnits(medicine).reverse()) {
-    const size = unitFactor(medicine, unit)
-    if (rest < size) continue
-    parts.push(`${amountText(Math.trunc(rest / size))} ${unitWord(medicine, unit)}`)
-    rest %= size
+  const size = (unit: string) => unitFactor(medicine, unit)
+  // what is in boxes of a single strip is counted in strips
+  for (const unit of saleUnits(medicine).sort((a, b) => size(b) - size(a))) {
+    if (rest < size(unit)) continue
+    parts.push(`${amountText(Math.trunc(rest / size(unit)))} ${unitWord(medicine, unit)}`)
+    rest %= size(unit)
   }
   return parts.join(' ')
 }
