@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { useShop } from '#core/shop/useShop.ts'
-import { quoteCharges } from '#editions/shared/wallet/chargesTable.ts'
 import {
   cashId,
   isMoneyKind,
@@ -14,7 +13,6 @@ import {
 } from '#editions/shared/wallet/walletTx.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
-import { money } from '#kit/formats/money.ts'
 import { moneyIn, numberFieldText } from '#kit/formats/typedNumber.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -23,8 +21,7 @@ import { signTone } from '#kit/theme/styling.ts'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
-import { Text } from '#kit/typography/Text.tsx'
-import { chargesTable, walletBook } from '../book/shopWallet.ts'
+import { walletBook } from '../book/shopWallet.ts'
 import { balanceWithout } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
 
@@ -54,8 +51,6 @@ export function TxSummary({ values, edited, onCharges, children }: Props) {
     return <KeyValueRow label={label} tone={balance < 0 ? 'danger' : undefined} value={<Money amount={balance} />} />
   }
   const [totalLabel, total] = cashDue(values)
-  const table = useShop(chargesTable)
-  const usual = isMoneyKind(type) ? quoteCharges(table, type, amount).charges : charges
   return (
     <Card>
       <Stack gap={8}>
@@ -71,7 +66,6 @@ export function TxSummary({ values, edited, onCharges, children }: Props) {
             value={<Money amount={charges} />}
           />
         )}
-        {amount > 0 && usual !== charges && <Text size="label">Table ke hisaab se charges: {money(usual)}</Text>}
         {children}
         {udhaar > 0 && <KeyValueRow label="Udhaar (baqi)" tone="warning" value={<Money amount={udhaar} />} />}
         <KeyValueRow total label={totalLabel} value={<Money amount={total} />} />
