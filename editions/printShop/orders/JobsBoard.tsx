@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { Chips, type Choice } from '#kit/buttons/Chips.tsx'
 import { VirtualList } from '#kit/data/VirtualList.tsx'
@@ -47,7 +47,15 @@ export function JobsBoard() {
   const found = (rows: readonly PrintOrder[]) => rows.filter((order) => matches(...orderTexts(khata, order)))
   const jobs = byDelivery(found(khata.jobsInHand()))
   const delivered = found(khata.deliveredIn(periodRange('today', today.start))).slice(0, 20)
-  const hint = 'Customer, bill # ya kaam dhoondein'
+  const search = (
+    <SearchField
+      label="Customer, bill # ya kaam dhoondein"
+      size="small"
+      value={text}
+      onChange={setText}
+      isPrivate={false}
+    />
+  )
   return (
     <Page
       title={title}
@@ -56,10 +64,10 @@ export function JobsBoard() {
         !isPhone && `${jobs.filter((order) => isLate(order)).length} late`,
       )}
       actions={[newOrderAction]}
-      band={<SearchField label={hint} size="small" value={text} onChange={setText} isPrivate={false} />}
+      band={!isPhone && search}
     >
       {isPhone ? (
-        <JobList khata={khata} jobs={jobs} />
+        <JobList khata={khata} jobs={jobs} search={search} />
       ) : (
         <Grid columns={[1, statuses.length]} gap={10}>
           {statuses.map((status) => (
@@ -108,7 +116,7 @@ function BoardColumn({ khata, jobs, status }: JobsProps & { status: OrderStatus 
   )
 }
 
-function JobList({ khata, jobs }: JobsProps) {
+function JobList({ khata, jobs, search }: JobsProps & { search: ReactNode }) {
   const [chosen, choose] = useState('all')
   const choices = filters.map(({ value, label, keeps }) => ({
     value,
@@ -130,6 +138,7 @@ function JobList({ khata, jobs }: JobsProps) {
           )
         })}
       </Grid>
+      {search}
       <OrderTiles
         khata={khata}
         rows={jobs.filter(filters.find(({ value }) => value === chosen)!.keeps)}
