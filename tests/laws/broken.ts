@@ -17,6 +17,8 @@ export const broken: Record<string, readonly string[]> = {
     'tour operator, tickets',
     'tour operator, counter',
   ],
+  // what comes back is paid in cash, or goes to the khata
+  'a bill paid by bank, wholly taken back, leaves every figure as before': ['hardware'],
   // the form of a refund asks how much is paid out, and begins with all of it
   'what an advance has paid for is an advance again when it comes back': ['tour operator, tickets'],
   // a refund note names no invoice, so two of them are two refunds

@@ -4,7 +4,7 @@ import { quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { billNumberText, isCash } from '#editions/shopTemplate/bills/bill.ts'
+import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
 import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { ReturnLines } from '#editions/shopTemplate/returns/ReturnLines.tsx'
 import { refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
@@ -78,7 +78,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
   async function save(): Promise<string | undefined> {
     const goods = await pharmacyCalls(books).takeBack(uid, { ...form.latest(), bill: bill.uid })
     if (isRefused(goods)) return goods.refused
-    const way = goods.refund === 'khata' ? 'khate se kam' : `${isCash(goods.refund) ? 'cash ' : ''}wapas dein`
+    const way = goods.refund === 'khata' ? 'khate se kam' : 'cash wapas dein'
     inform(dotted('Wapsi save', `${money(returnTotal(goods))} ${way}`))
     close()
   }

@@ -33,7 +33,7 @@ export function totalsOf(
     const paidBack = books.kind.returnTotal(goods)
     totals.sale -= paidBack
     totals.profit += sumOf(returnedGoods(books, goods), ({ sale, cost }) => sale - cost)
-    totals[books.kind.isSetOff(goods) ? 'udhaar' : isCash(goods.refund) ? 'cash' : 'other'] -= paidBack
+    totals[books.kind.isSetOff(goods) ? 'udhaar' : 'cash'] -= paidBack
   }
   return totals
 }

@@ -14,7 +14,7 @@ import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { BooksStore } from '../BooksStore.ts'
-import { billNumberText, isCash } from '../bills/bill.ts'
+import { billNumberText } from '../bills/bill.ts'
 import { customerName, supplierName } from '../parties/balances.ts'
 import type { BooksReturn } from './return.ts'
 
@@ -100,7 +100,7 @@ function ReturnTile({
         </Text>
         {status || (
           <Text size="small" tone="muted" oneLine>
-            {books.kind.isSetOff(goods) ? 'Khate mein' : isCash(goods.refund) ? 'Cash wapas' : 'Online wapas'}
+            {books.kind.isSetOff(goods) ? 'Khate mein' : 'Cash wapas'}
           </Text>
         )}
       </Stack>

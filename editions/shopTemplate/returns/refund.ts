@@ -2,7 +2,7 @@ import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, isSameRate } from '#core/formats/tolerances.ts'
 import type { BooksStore } from '../BooksStore.ts'
-import { type BooksBill, billUnpaid, goodsSale, isCash, subtotalOf } from '../bills/bill.ts'
+import { type BooksBill, billUnpaid, goodsSale, subtotalOf } from '../bills/bill.ts'
 import { billOpen } from '../parties/aging.ts'
 import { customerBalance } from '../parties/balances.ts'
 import { type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
@@ -10,15 +10,13 @@ import { type Goods, returnable } from './returnable.ts'
 
 export const refundWays = (toSupplier = false) => [
   { value: 'cash', label: `Cash wapas ${toSupplier ? 'lein' : 'dein'}` },
-  { value: 'online', label: 'Online / card wapas' },
   { value: 'khata', label: 'Khate mein kam karein' },
 ]
 
-/** Money goes back the way it came, also to an advance. What was never paid is not paid back. */
+/** What was never paid is not paid back, and what an advance has paid for is an advance again. */
 export function usualRefund(books: BooksStore, bill: BooksBill): string {
   const isFromAdvance = isDue(billUnpaid(bill)) && isDue(-customerBalance(books, bill.cust))
-  if (isFromAdvance || isDue(billOpen(books, bill))) return 'khata'
-  return isCash(bill.method) ? 'cash' : 'online'
+  return isFromAdvance || isDue(billOpen(books, bill)) ? 'khata' : 'cash'
 }
 
 /** What came back from a bill before, and what was paid back for it. */
