@@ -10,11 +10,13 @@ import { type PharmacyStore, pharmacy } from './kind.ts'
 import { MedicineTile } from './medicines/MedicineTile.tsx'
 import { counterShortcuts, entries } from './menu.ts'
 import { CustomerTile } from './parties/partyParts.tsx'
+import { CustomerReturnScreen } from './returns/CustomerReturnScreen.tsx'
 import { batchesOf } from './stock/stock.ts'
 
 const screens: BooksScreens = {
   entries,
   billLayout,
+  ReturnForm: CustomerReturnScreen,
   billRows: ({ parchi }: PharmacyBill) => (parchi ? [['Doctor ki parchi', 'Dekh li']] : []),
 }
 

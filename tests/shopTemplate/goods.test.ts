@@ -106,13 +106,13 @@ test('parts are imported, bought with freight, shifted, sold by their vehicle, r
   await lastButton(page, /^Warranty$/).click()
   await page.keyboard.press('Control+s')
   await visibleText(page, /Customer ko Rs\.\s250 wapas dein/).waitFor()
-  await goTo(page, 'Sales / Bills')
-  await visibleText(page, '0001').click()
+  // the bill is in sight again
   await lastButton(page, 'Maal wapas').click()
   await visibleText(page, 'poora wapas ho chuka').waitFor()
   expect(await lastButton(page, 'Shock: +').isDisabled()).toBe(true)
   await lastButton(page, /^Wapas$/).click()
 
+  await goTo(page, 'Return / Claim')
   await lastButton(page, 'Supplier / company claim').click()
   await field(/^Supplier$/).selectOption({ label: 'Madni' })
   await field('Paise').selectOption({ label: 'Khate mein kam karein' })

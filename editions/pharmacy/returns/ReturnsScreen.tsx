@@ -21,8 +21,6 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import type { EntryProps } from '#shell/menu/MenuEntry.ts'
-import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { distributorName } from '../parties/dues.ts'
 import { usePharmacy } from '../usePharmacy.ts'
@@ -30,13 +28,10 @@ import { CustomerReturnScreen } from './CustomerReturnScreen.tsx'
 import { DistributorReturnScreen } from './DistributorReturnScreen.tsx'
 import { isClaim, isPendingClaim, type PharmacyReturn, returnReasonLabel, returnTotal } from './return.ts'
 
-const openReturnOf = (bill: string) => openPage(<CustomerReturnScreen id={bill} />)
-
-/** Returns and claims. Opened for a bill, it shows the form for that bill. */
-export function ReturnsScreen({ recordId }: EntryProps) {
+/** Returns and claims. */
+export function ReturnsScreen() {
   const books = usePharmacy()
   const [side, setSide] = useState('')
-  useOpenedRecord(recordId, openReturnOf)
   const pending = sumOf(books.returns.rows.filter(isPendingClaim), returnTotal)
   const toggle = async ({ uid, settled }: PharmacyReturn) =>
     accepted(await pharmacyCalls(books).setClaimSettled(uid, !settled))
@@ -114,7 +109,7 @@ async function pickBill(books: PharmacyStore): Promise<void> {
       </>
     ),
   })
-  if (bill) void openReturnOf(bill.uid)
+  if (bill) void openPage(<CustomerReturnScreen id={bill.uid} />)
 }
 
 function returnsReport(books: PharmacyStore, found: readonly PharmacyReturn[], subtitle: string): Report {

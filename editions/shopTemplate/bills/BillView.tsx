@@ -24,6 +24,7 @@ import { PaperPage } from '../papers/PaperPage.tsx'
 import { billOpen } from '../parties/aging.ts'
 import { billPartyName, customerBalance } from '../parties/balances.ts'
 import { methodLabel } from '../parties/payment.ts'
+import { BillReturnForm } from '../returns/ReturnForm.tsx'
 import { placeLabel } from '../stock/stockMove.ts'
 import { useBooks, useScreens } from '../useBooks.ts'
 import { type BooksBill, billNet, billNumberText, billProfit, takeBackOf } from './bill.ts'
@@ -121,7 +122,7 @@ function goodsFacts({ kind, deliveries, settings }: TradeStore, { uid, loc }: Bo
 
 function useBillActions(bill: BooksBill): PageAction[] {
   const books = useBooks()
-  const { entries, editDelivery, billActions } = useScreens()
+  const { entries, editDelivery, billActions, ReturnForm = BillReturnForm } = useScreens()
   const menu = useMenu()
   const { uid, cust, cancelled } = bill
   const actions: (PageAction | false | undefined)[] = [
@@ -145,7 +146,7 @@ function useBillActions(bill: BooksBill): PageAction[] {
       menu.has(entries.ret) && {
         label: takeBackOf(books.kind),
         icon: 'return',
-        run: () => openEntry(entries.ret, { sub: 'bill', recordId: uid }),
+        run: () => openPage(<ReturnForm id={uid} />),
       },
     // what another day was, it stays
     dayKey(bill.date) === dayKey(Date.now()) &&

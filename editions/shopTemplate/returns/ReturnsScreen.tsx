@@ -7,23 +7,20 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import type { EntryProps } from '#shell/menu/MenuEntry.ts'
-import { useOpenedRecord } from '#shell/menu/useMenu.ts'
 import { untilLoaded } from '../BooksStore.ts'
 import { lineNames } from '../records.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
-import { BillReturnForm, ReturnForm } from './ReturnForm.tsx'
+import { ReturnForm } from './ReturnForm.tsx'
 import { goesToSupplier, ReturnList, returnSums } from './ReturnList.tsx'
 import { returnTotal, type TradeReturn } from './return.ts'
 
-/** Returns and claims. Opened for a bill, it shows the form for that bill. */
-export function ReturnsScreen({ recordId }: EntryProps) {
+/** Returns and claims. */
+export function ReturnsScreen() {
   const books = useTrade()
   const { claims } = useGoodsPages()
   const words = books.kind.words.goods.returns
   const isPhone = useIsPhone()
   const [side, setSide] = useState('')
-  useOpenedRecord(recordId, (id) => openPage(<BillReturnForm id={id} />))
   // Its goods go at what they were bought for.
   const sendBack = async () => {
     await untilLoaded(books)

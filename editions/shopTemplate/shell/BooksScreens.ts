@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import type { MenuEntry } from '#shell/menu/MenuEntry.ts'
 import type { BooksStore, TradeStore } from '../BooksStore.ts'
@@ -20,6 +21,8 @@ export interface BooksScreens {
   billActions?(books: BooksStore, bill: BooksBill): PageAction[]
   /** Opens the form of a new dealer order or delivery for a bill. */
   editDelivery?(books: TradeStore, bill: BooksBill): Promise<unknown>
+  /** the form for goods that come back from a bill, in place of the template's */
+  ReturnForm?: ComponentType<{ id: string }>
   /** for the template's items, purchases and returns; the pharmacy has its own */
   goods?: GoodsPages
   /** for the template's counter; the pharmacy has its own */
