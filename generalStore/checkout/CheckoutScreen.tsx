@@ -2,7 +2,8 @@ import { useRef } from 'react'
 import { paymentMethods } from '#core/sales/billFigures.ts'
 import { changeCart, scanToCart } from '#core/sales/cart/cart.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { useShopController } from '#core/shop/useShop.ts'
+import { traitsOf } from '#core/shop/shopOptions.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { WorkColumns } from '#kit/counter/WorkColumns.tsx'
 import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
@@ -32,6 +33,7 @@ function CheckoutScreen() {
   const text = useUiText()
   const { replace } = usePage()
   const checkout = useCheckout()
+  const isFull = useShop(traitsOf).hasFullCounter
   const isPhone = useIsPhone()
   const discount = useRef<Field>(null)
   const customer = useRef<Field>(null)
@@ -55,14 +57,18 @@ function CheckoutScreen() {
     if (method === 'Udhaar') focusField(customer.current)
     else if (hasKeyboard()) focusField(cash.current)
   }
-  useShortcuts(checkoutShortcuts, {
-    'co.confirm': confirm,
-    'co.customer': () => focusField(customer.current),
-    'co.method': () => choose(nextInTurn(methods, checkout.cart.paymentMethod)),
-    'co.discount': () => focusField(discount.current),
-    'co.cash': () => focusField(cash.current),
-    'co.split': checkout.split,
-  })
+  useShortcuts(
+    checkoutShortcuts,
+    {
+      'co.confirm': confirm,
+      'co.customer': () => focusField(customer.current),
+      'co.method': () => choose(nextInTurn(methods, checkout.cart.paymentMethod)),
+      'co.discount': () => focusField(discount.current),
+      'co.cash': () => focusField(cash.current),
+      'co.split': checkout.split,
+    },
+    { enabled: isFull },
+  )
   // a late item can still be scanned here
   useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true })
   const hints = menuShortcutPairs(checkoutShortcuts).filter(([, label]) => checkout.split || label !== 'Split payment')
@@ -71,7 +77,7 @@ function CheckoutScreen() {
       title={text('checkout')}
       fills
       noticesAtTitle
-      band={<KeyHintsBar hints={hints} />}
+      band={isFull && <KeyHintsBar hints={hints} />}
       bottom={isPhone && <ConfirmButton total={checkout.figures.grandTotal} onPress={confirm} />}
     >
       <WorkColumns>

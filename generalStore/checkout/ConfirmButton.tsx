@@ -1,4 +1,5 @@
 import { amountText } from '#core/formats/numberText.ts'
+import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -11,7 +12,8 @@ export function ConfirmButton({ total, onPress }: { total: number; onPress: () =
   const keys = useShortcutLabels(checkoutShortcuts)
   const saving = useShop((shop) => shop.cart.saving)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
-  const hasKeys = !useIsPhone()
+  const isFull = useShop(traitsOf).hasFullCounter
+  const hasKeys = !useIsPhone() && isFull
   return (
     <Button
       kind="primary"

@@ -59,7 +59,7 @@ export function CounterFoot({ latest, onCheckout }: Props) {
         kind="primary"
         size="main"
         label={text('checkout')}
-        end={isPhone ? <Glyph name="forward" size={19} /> : <KeyCap light keys={keys('counter.checkout')} />}
+        end={isFull && !isPhone ? <KeyCap light keys={keys('counter.checkout')} /> : <Glyph name="forward" size={19} />}
         onPress={onCheckout}
       />
     </Stack>

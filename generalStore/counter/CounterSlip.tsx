@@ -63,7 +63,7 @@ export function CounterSlip({ latest, onCheckout }: Props) {
           wide
           label={text('checkout')}
           disabled={isEmpty}
-          end={<KeyCap light keys={keys('counter.checkout')} />}
+          end={isFull && <KeyCap light keys={keys('counter.checkout')} />}
           onPress={onCheckout}
         />
         <Stack row gap={8}>

@@ -16,26 +16,24 @@ interface Screen {
   clearSearch: (() => void) | undefined
 }
 
-/** The counter's keyboard shortcuts. Every kind has those that lead from the search to the checkout. */
+/** The counter's keyboard shortcuts. */
 export function useCounterKeys({ search, edit, checkout, clearSearch }: Screen): void {
   const shop = useShopController()
   const isFull = useShop(traitsOf).hasFullCounter
   useShortcuts(
     counterShortcuts,
     {
+      'counter.help': showKeyboardHelp,
       'counter.search': search,
+      'counter.edit': edit,
+      'counter.hold': () => holdCurrentBill(shop),
+      'counter.held': () => openHeldBills(shop),
+      'counter.est': () => saveCartAsEstimate(shop),
+      'counter.ests': () => openEstimates(shop),
+      'counter.whole': () => toggleWholesaleMode(shop),
       'counter.checkout': checkout,
-      ...(isFull && {
-        'counter.help': showKeyboardHelp,
-        'counter.edit': edit,
-        'counter.hold': () => holdCurrentBill(shop),
-        'counter.held': () => openHeldBills(shop),
-        'counter.est': () => saveCartAsEstimate(shop),
-        'counter.ests': () => openEstimates(shop),
-        'counter.whole': () => toggleWholesaleMode(shop),
-        'counter.clear': () => clearBill(shop),
-      }),
+      'counter.clear': () => clearBill(shop),
     },
-    { keys: { Esc: clearSearch } },
+    { enabled: isFull, keys: { Esc: clearSearch } },
   )
 }
