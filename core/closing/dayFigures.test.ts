@@ -85,7 +85,16 @@ test.each<[string, DayFigures, Partial<DayFigures>]>([
       {},
       { B: { firstExFrom: 'A', firstExCredit: 500, exFrom: 'B', exCredit: 700, refund: 700 } },
     ),
-    { cashSale: 200, refunds: 700, expected: -400 },
+    { cashSale: 0, refunds: 500, expected: -400 },
+  ],
+  [
+    "today's goods exchanged for cheaper ones",
+    figuresOf(
+      [sale('A', 1000, 500, returned), sale('B', 1500, 400)],
+      {},
+      { B: { exFrom: 'A', exCredit: 500, refund: 100 } },
+    ),
+    { cashSale: 400, refunds: 0, expected: 500 },
   ],
 ])('%s', (_name, figures, expected) => {
   expect(figures).toMatchObject({ wasooli: 30, expenses: 20, supplierPaid: 10, ...expected })

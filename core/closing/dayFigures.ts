@@ -19,7 +19,7 @@ export interface DayFigures {
   wasooli: number
   expenses: number
   supplierPaid: number
-  /** cash paid back for goods that were returned */
+  /** cash paid back for goods that were sold before the period */
   refunds: number
   /** made in the period, and not taken back in it */
   bills: number
@@ -74,25 +74,29 @@ function billMovements(period: DateRange, { sales, addOnsOf, extrasOf }: DayReco
   const returned = sales.filter((sale) => sale.isReturned && isWithin(period, sale.returnedAt))
   const exchanges = [...made, ...returned].flatMap((sale) => exchangesOf(extrasOf(sale.uid)))
   const refunds = new Map(exchanges.map((exchange) => [exchange.exFrom, exchange]))
-  const sold = made.flatMap((sale): Movement[] => {
-    const { cash, bank } = partsOf(sale)
-    // What had been paid on an exchanged bill came in with that one.
+  // What had been paid on an exchanged bill came in with that one.
+  const cashIn = (sale: Sale) => {
     const madeBy = exchangesOf(extrasOf(sale.uid)).find(({ exFrom }) => exFrom !== sale.billNumber)
+    return Math.max(partsOf(sale).cash - (madeBy?.exCredit ?? 0), 0)
+  }
+  const sold = made.flatMap((sale): Movement[] => {
     const move = { at: sale.timestamp, row: 'cashSale' }
     return [
-      { ...move, amount: Math.max(cash - (madeBy?.exCredit ?? 0), 0) },
-      { ...move, amount: bank, isBank: true },
+      { ...move, amount: cashIn(sale) },
+      { ...move, amount: partsOf(sale).bank, isBank: true },
     ]
   })
   const paidBack = returned.flatMap((sale): Movement[] => {
-    const { cash, bank } = partsOf(sale)
-    const paid = refunds.get(sale.billNumber)
     // An exchange leaves in the bank what had been paid there.
-    if (paid) return [{ at: sale.returnedAt, row: 'refunds', amount: -paid.refund, isBank: paid.refundByBank }]
-    const move = { at: sale.returnedAt, row: isWithin(period, sale.timestamp) ? 'cashSale' : 'refunds' }
+    const exchange = refunds.get(sale.billNumber)
+    const { cash, bank } = exchange
+      ? paidParts({ amountPaid: exchange.refund, paymentMethod: exchange.refundByBank ? 'Online' : 'Cash' })
+      : partsOf(sale)
+    const ofPeriod = isWithin(period, sale.timestamp) ? Math.min(cash, cashIn(sale)) : 0
     return [
-      { ...move, amount: -cash },
-      { ...move, amount: -bank, isBank: true },
+      { at: sale.returnedAt, row: 'cashSale', amount: -ofPeriod },
+      { at: sale.returnedAt, row: 'refunds', amount: ofPeriod - cash },
+      { at: sale.returnedAt, row: 'refunds', amount: -bank, isBank: true },
     ]
   })
   return [...sold, ...paidBack]
