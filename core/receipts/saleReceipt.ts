@@ -96,7 +96,8 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
     lines.push([`Credit Note ${extras.cnUsed}`, `- ${money(extras.cnAmt)}`])
   }
   for (const { exFrom, exCredit, refund, cnIssued } of exchangesOf(extras)) {
-    lines.push([`Exchange (bill #${exFrom})`, money(exCredit)])
+    // a bill that came back whole names itself
+    if (exFrom !== sale.billNumber) lines.push([`Exchange (bill #${exFrom})`, money(exCredit)])
     if (refund > 0) lines.push(['Wapas diye', money(refund)])
     if (cnIssued) lines.push(['Credit Note diya', cnIssued])
   }
