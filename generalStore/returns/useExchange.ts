@@ -8,7 +8,7 @@ import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { endsBill, exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
-import { paidOnKhata } from '#core/sales/returns/moneyBackText.ts'
+import { paidOnKhata, paidWays } from '#core/sales/returns/moneyBackText.ts'
 import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.ts'
 import { readSoldBill } from '#core/sales/returns/soldBill.ts'
@@ -78,7 +78,6 @@ export function useExchange(sale: Sale) {
     })),
     offerWithout: choices.newItems.filter((line) => !isAtShelfRate(shop, line)).map(({ product }) => product.uid),
     onKhata: choices.onKhata ?? usual.onKhata,
-    byBank: choices.byBank,
     paidNow: numberIn(choices.paidNow),
     refundMode: choices.refundMode ?? usual.refundMode,
   }
@@ -102,8 +101,10 @@ export function useExchange(sale: Sale) {
   const figures = exchangeFigures(records, old, input)
   // the phone that he gave for it goes back with the last of the goods, and so much less money
   const phoneBack = exchanged?.status === 'stock' && figures.isChosen && endsBill(figures.bill) ? exchanged : undefined
+  const { cash, bank } = paidWays(shop, sale)
   return {
-    ...{ sale, old, policy, choices, input, khata, phoneBack },
+    ...{ sale, old, policy, choices, khata, phoneBack },
+    input: { ...input, byBank: choices.byBank ?? (figures.refund > 0 && bank > cash) },
     figures: { ...figures, refund: roundMoney(figures.refund - (phoneBack?.paidCash ?? 0)) },
     /** the same once the phones or laptops are chosen, each with its own price */
     figuresWith: (newLines: ExchangeInput['newLines']) => exchangeFigures(records, old, { ...input, newLines }),

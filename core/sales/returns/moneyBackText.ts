@@ -15,12 +15,17 @@ export function paidOnKhata(shop: ShopController, sale: Sale): number {
   return customer ? Math.max(roundMoney(sale.balanceDue - Math.max(customer.balanceToGet, 0)), 0) : 0
 }
 
+/** How a stored bill was paid: money goes back the way it came. */
+export function paidWays(shop: ShopController, sale: Sale) {
+  const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
+  const pays = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))?.pays
+  return { ...paidParts(sale, pays, extras?.cnAmt), noteCode: extras?.cnUsed }
+}
+
 /** What the customer gets back for a whole bill, a line for each way in which he had paid. */
 export function moneyBackLines(shop: ShopController, sale: Sale): string[] {
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
-  const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
-  const pays = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))?.pays
-  const { cash, bank, note } = paidParts(sale, pays, extras?.cnAmt)
+  const { cash, bank, note, noteCode } = paidWays(shop, sale)
   const phone = exchangedUnitOf(shop.docs.of(imeiUnits).where('source', 'tradein'), sale)
   const isHere = phone?.status === 'stock'
   const toGive = roundMoney(cash - (isHere ? phone.paidCash : 0))
@@ -30,7 +35,7 @@ export function moneyBackLines(shop: ShopController, sale: Sale): string[] {
     toGive > 0 ? `Customer ko cash wapas dein: ${money(toGive)}` : '',
     isHere ? exchangedUnitBack(phone) : '',
     bank > 0 ? `Bank / wallet se wapas karein: ${money(bank)}` : '',
-    note > 0 ? `Credit Note ${extras?.cnUsed} par wapas: ${money(note)}` : '',
+    note > 0 ? `Credit Note ${noteCode} par wapas: ${money(note)}` : '',
     owed > 0 ? `Customer ka udhaar bhi kam ho jayega: ${money(owed)}` : '',
     advance > 0 ? `Customer ke khate mein jama hoga (advance): ${money(advance)}` : '',
   ].filter(Boolean)
