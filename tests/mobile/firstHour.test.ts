@@ -28,16 +28,12 @@ test('the first hour of a phone shop, by keyboard, ends on the figures of a pape
   await shut()
   await press('Home')
 
-  // A phone that is there already. Nobody has said so before the payment is chosen.
+  // A phone that is there already.
   await press('Purchase')
   await user.heading('Mobile add (IMEI)')
   await user.scan(imei)
   await fill({ Model: 'Nova 5', 'Khareed qeemat': '30000', 'Sale qeemat': '35000' })
-  await save()
-  await page
-    .locator(':focus')
-    .and(page.getByRole('button', { name: 'Pehle se hai' }))
-    .press('Enter')
+  await press('Pehle se hai')
   await save()
   await page.getByText('Aaj ki Sale').waitFor()
 

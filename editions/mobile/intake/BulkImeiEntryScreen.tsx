@@ -28,7 +28,6 @@ import { allUnitsLoaded, hasSerials, imeiProblem, mobileCalls, numberWord } from
 import { mobileFeatures } from '../settings/mobileSettings.ts'
 import { intakeDoubts } from './intakeChecks.ts'
 import { SupplierPaymentFields } from './SupplierPaymentFields.tsx'
-import { checkPaymentChosen } from './saveIntake.ts'
 import { checkSupplierPayment, supplierUdhaarOf } from './supplierUdhaar.ts'
 
 interface Scanned {
@@ -46,7 +45,6 @@ export const emptyBill = () => ({
   purchasePrice: '',
   salePrice: '',
   supplier: '',
-  isPurchase: undefined as boolean | undefined,
   payment: 'all',
   paidNow: '',
   method: 'cash',
@@ -143,12 +141,12 @@ const BillFields = ({ form: { values, set, bind } }: { form: BoundForm<BulkValue
 )
 
 export async function saveBulk(shop: ShopController, values: BulkValues): Promise<void> {
-  const { billUid, scanned, isPurchase, payment: _, paidNow, method, ...typed } = values
+  const { billUid, scanned, payment, paidNow, method, ...typed } = values
+  const isOwned = payment === 'owned'
   const purchasePrice = numberIn(typed.purchasePrice)
   if (!typed.model.trim()) refuse('Model likhein')
   checkAmounts(typed.purchasePrice, typed.salePrice, paidNow)
   if (purchasePrice <= 0) refuse('Khareed qeemat likhein')
-  checkPaymentChosen(values)
   if (scanned.length === 0) refuse(`${numberWord(shop)} scan karein`)
   const total = totalOf(values)
   checkSupplierPayment(values, total)
@@ -167,9 +165,9 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
       scanned.map((one, place) => ({
         ...each,
         ...one,
-        ...(isPurchase ? { supplierUdhaar: udhaarOf(place) } : { paidCash: 0 }),
+        ...(isOwned ? { paidCash: 0 } : { supplierUdhaar: udhaarOf(place) }),
       })),
-      isPurchase ? billUid : '',
+      isOwned ? '' : billUid,
       method,
     ),
   )

@@ -209,7 +209,7 @@ const SupplierFields = ({ form: { values, set, bind }, isNew }: { form: Form; is
   <>
     <SupplierField label="Supplier naam" {...bind('supplier')} />
     {isNew && <SupplierPaymentFields values={values} set={set} />}
-    {values.isPurchase && values.payment !== 'all' && (
+    {(values.payment === 'udhaar' || values.payment === 'part') && (
       <Text tone="warning">
         Supplier khata mein judega: {money(supplierUdhaarOf(values, numberIn(values.purchasePrice)))}
       </Text>

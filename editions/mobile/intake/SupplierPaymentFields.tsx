@@ -10,30 +10,24 @@ interface Props {
   set: (change: Partial<Values>) => void
 }
 
-const owned = 'owned'
-
 const choices = [
-  { value: owned, label: 'Pehle se hai' },
   { value: 'all', label: 'Poore diye' },
   { value: 'udhaar', label: 'Udhaar' },
   { value: 'part', label: 'Kuch diye' },
+  { value: 'owned', label: 'Pehle se hai' },
 ]
 
-/** How phones are paid that come from a supplier. None is chosen at first: what nobody has paid would leave the drawer. */
-export function SupplierPaymentFields({ values: { isPurchase, payment, paidNow, method }, set }: Props) {
-  const choose = (value: string) => set(value === owned ? { isPurchase: false } : { isPurchase: true, payment: value })
+/** How phones are paid that come from a supplier. */
+export function SupplierPaymentFields({ values: { payment, paidNow, method }, set }: Props) {
   return (
     <>
-      <Chips
-        label="Payment"
-        choices={choices}
-        value={isPurchase ? payment : isPurchase === false ? owned : ''}
-        onChange={choose}
-      />
-      {isPurchase && payment === 'part' && (
+      <Chips label="Payment" choices={choices} value={payment} onChange={(payment) => set({ payment })} />
+      {payment === 'part' && (
         <NumberField label={paidNowLabel} value={paidNow} onChange={(paidNow) => set({ paidNow })} />
       )}
-      {isPurchase && payment !== 'udhaar' && <PaymentWay value={method} onChange={(method) => set({ method })} />}
+      {(payment === 'all' || payment === 'part') && (
+        <PaymentWay value={method} onChange={(method) => set({ method })} />
+      )}
     </>
   )
 }

@@ -26,9 +26,6 @@ export function intakeValues(unit: ImeiRecord | undefined, used: boolean) {
     condition: unit?.condition || (used ? 'Used' : 'New'),
     purchasePrice: numberFieldText(unit?.purchasePrice ?? 0),
     salePrice: numberFieldText(unit?.salePrice ?? 0),
-    /** whether it is being bought, or was in the shop before; asked for a new unit */
-    isPurchase: undefined as boolean | undefined,
-    /** `all`, `udhaar` or `part` */
     payment: 'all',
     /** how it is paid, `cash` or `bank` */
     method: 'cash',
@@ -81,7 +78,6 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   const { model, imei, imei2, sellerName, sellerCnic, salePrice, purchasePrice } = unitFields(shop, values)
   const used = values.source !== 'supplier'
   if (!model) refuse('Model ka naam likhein.')
-  if (!edited && !used) checkPaymentChosen(values)
   checkAmounts(values.purchasePrice, values.salePrice, values.paidNow)
   await allUnitsLoaded(shop)
   // A sold phone that was bought back has two records, and either must stay editable.
@@ -107,25 +103,19 @@ async function checkIntake(shop: ShopController, values: IntakeValues, edited?: 
   return !wrong
 }
 
-/** Refuses until the user has said how the unit is paid: its cost would leave the drawer, or stay in it, unseen. */
-export function checkPaymentChosen({ isPurchase }: { isPurchase?: boolean }): void {
-  if (isPurchase === undefined) refuse('Payment chunein.')
-}
-
 /** Stores a new unit, or the changes against `edited`. False when the user gave up at a question. */
 export async function saveIntake(shop: ShopController, values: IntakeValues, edited?: IntakeValues): Promise<boolean> {
   if (!(await checkIntake(shop, values, edited))) return false
-  const { uid, source, isPurchase, method } = values
+  const { uid, source, payment, method } = values
   const fields = unitFields(shop, values)
   if (edited) {
     accepted(await mobileCalls(shop).editImeiUnit(uid, changedValues(unitFields(shop, edited), fields)))
     notice('Update ho gaya')
     return true
   }
-  const isOwned = source === 'supplier' && !isPurchase
+  const isOwned = source === 'supplier' && payment === 'owned'
   const supplierUdhaar = source === 'supplier' ? supplierUdhaarOf(values, fields.purchasePrice) : 0
-  const payment = isOwned ? { paidCash: 0 } : { supplierUdhaar }
-  const intake = { ...fields, uid, source, ...payment }
+  const intake = { ...fields, uid, source, ...(isOwned ? { paidCash: 0 } : { supplierUdhaar }) }
   accepted(await mobileCalls(shop).stockImeiUnits([intake], isOwned ? '' : uid, method))
   notice(`${fields.model} stock mein add ho gaya`)
   return true

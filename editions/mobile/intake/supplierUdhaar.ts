@@ -4,9 +4,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 /** What is typed about a purchase from a supplier. */
 export interface SupplierPayment {
   supplier: string
-  /** false or none for phones that the shop had before */
-  isPurchase: boolean | undefined
-  /** `all`, `udhaar` or `part` */
+  /** `all`, `udhaar` or `part`; `owned` for phones that the shop had before */
   payment: string
   /** counts for `part` */
   paidNow: string
@@ -15,9 +13,9 @@ export interface SupplierPayment {
 export const paidNowLabel = 'Abhi kitne diye'
 
 /** What phones of this price add to their supplier's khata. */
-export function supplierUdhaarOf({ isPurchase, payment, paidNow }: SupplierPayment, price: number): number {
-  if (!isPurchase || payment === 'all') return 0
-  return Math.max(0, price - (payment === 'part' ? numberIn(paidNow) : 0))
+export function supplierUdhaarOf({ payment, paidNow }: SupplierPayment, price: number): number {
+  if (payment === 'udhaar') return price
+  return payment === 'part' ? Math.max(0, price - numberIn(paidNow)) : 0
 }
 
 /** Stops a save that would put udhaar in no khata. */
