@@ -89,7 +89,7 @@ export function Page(props: Props) {
         {pushed && (
           <Button size="small" icon="back" iconOnly label={say('Back', 'Wapas')} enter="skip" onPress={back} />
         )}
-        <div className={css.titles} data-notice-place={props.noticesAtTitle}>
+        <div className={css.titles} data-notice-place={props.noticesAtTitle || undefined}>
           {over && <p className={css.over}>{over}</p>}
           <h1 dir={lineDirection(title)}>{title}</h1>
           {subtitle && <p className={css.subtitle}>{subtitle}</p>}

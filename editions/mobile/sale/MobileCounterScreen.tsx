@@ -83,7 +83,7 @@ export function MobileCounterScreen({ recordId }: EntryProps) {
     <Page
       title="Mobile Sale"
       fills
-      noticesAtTitle
+      noticesAtTitle={!isPhone}
       actions={actions.filter((action) => action !== false)}
       band={keys && <KeyHintsBar hints={menuShortcutPairs(mobileSaleShortcuts)} />}
       bottom={isPhone && billButton}
