@@ -5,7 +5,6 @@ import { rateOf } from '#core/products/productRates.ts'
 import { productsByBarcode } from '#core/products/productSearch.ts'
 import { variantOf } from '#core/products/variants.ts'
 import { paperName } from '#core/sales/billLine.ts'
-import { lineRate } from '#core/sales/cart/cartLine.ts'
 import { paidForUnit } from '#core/sales/returns/soldBill.ts'
 import type { SaleItem } from '#core/sales/sale.ts'
 import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
@@ -101,19 +100,19 @@ function ReturnedUnits({ exchange: { sale, choices, set }, item }: { exchange: E
 
 /** What the customer takes instead, found by name or scanned. */
 export function NewGoods({ exchange }: { exchange: Exchange }) {
-  const { newItems } = exchange.choices
+  const { choices, figures } = exchange
   return (
     <SectionCard title="Naya maal">
       <Stack gap={8}>
         <GoodsSearch exchange={exchange} />
-        {newItems.map((line) => (
+        {choices.newItems.map((line) => (
           <Card key={line.product.id} tone="success" flat space="small">
             <Stack row>
               <GoodsText
                 name={line.product.name}
                 quantity={line.quantity}
                 unit={line.product.unit}
-                rate={lineRate(line)}
+                rate={figures.newPrices[line.product.uid] / line.quantity}
               />
               <Stepper
                 label={`Naya: ${line.product.name}`}

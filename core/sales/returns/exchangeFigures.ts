@@ -53,6 +53,8 @@ export interface ExchangeFigures {
   returnedValue: number
   keptValue: number
   newValue: number
+  /** what is paid for the new goods, by the product's uid */
+  newPrices: Readonly<Record<string, number>>
   /** delivery and the like: paid once, and not given back */
   charges: number
   bill: ExchangeBill
@@ -91,6 +93,7 @@ export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice:
     returnedValue: roundMoney(old.sale.grandTotal - charges - keptValue),
     keptValue,
     newValue: roundMoney(bill.grandTotal - charges - keptValue),
+    newPrices: sumsBy([...swaps, ...lines].map((paid) => [paid.line.productUid, paidFor([paid])])),
     charges,
     bill,
     toPay,
