@@ -98,7 +98,7 @@ async function openWeek(kind: BusinessType, goods: Record<string, Partial<Produc
       newLines: Object.entries(taken).map(([name, quantity]) =>
         billLineOf({ product: of(name), quantity, wholesale: false }),
       ),
-      ...{ onKhata: false, paidNow: 0, refundMode: 'cash', currency: 'Rs' },
+      ...{ onKhata: false, paidNow: 0, refundMode: 'cash' },
       ...how,
     }
     const records = recordsOnPage(shop)

@@ -1,4 +1,5 @@
 import { amountText } from '../formats/numberText.ts'
+import { currencyIn } from './currencyIn.ts'
 import { joinItems } from './documents/listItems.ts'
 import { type DataMap, integer, parseMap, text } from './field.ts'
 import { type RecordOf, recordTable } from './recordTable.ts'
@@ -55,7 +56,10 @@ export function onlyOnce(
   part = '',
 ): void {
   if (uid)
-    tx.once ??= { key: onceKey(`${uid}@${updatedAt}${part}`), deed: sum ? `${deed}, Rs ${amountText(sum)}` : deed }
+    tx.once ??= {
+      key: onceKey(`${uid}@${updatedAt}${part}`),
+      deed: sum ? `${deed}, ${currencyIn(tx)} ${amountText(sum)}` : deed,
+    }
 }
 
 /** Queues a change to be sent, in the transaction that makes it. */

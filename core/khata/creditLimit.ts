@@ -1,3 +1,4 @@
+import { currencyIn } from '../database/currencyIn.ts'
 import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { looseDecimal, oneOf, text } from '../database/field.ts'
@@ -63,11 +64,15 @@ export function setCustomerCreditLimit(tx: Tx, customerId: number, limit?: numbe
 }
 
 /** Refuses udhaar beyond a limit that blocks, by the balance as it is now: another counter may just have added to it. */
-export function checkBlockingLimit(tx: Tx, check: Omit<LimitCheck, 'limit'> & { customer?: Customer }): void {
+export function checkBlockingLimit(
+  tx: Tx,
+  check: Omit<LimitCheck, 'limit' | 'currency'> & { customer?: Customer },
+): void {
   const settings = liveDoc(tx, shopSettings, shopSettingsUid)
   if (!settings?.blockOverLimit) return
   const own = check.customer && liveDoc(tx, creditLimits, `cx_${check.customer.uid}`)
-  const warning = creditLimitText({ ...check, limit: effectiveCreditLimit(own, settings.defaultLimit) })
+  const limit = effectiveCreditLimit(own, settings.defaultLimit)
+  const warning = creditLimitText({ ...check, limit, currency: currencyIn(tx) })
   if (warning) refuse(`${warning}\nBill nahi ban sakta (limit).`)
 }
 

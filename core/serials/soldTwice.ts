@@ -1,3 +1,4 @@
+import { currencyIn } from '../database/currencyIn.ts'
 import { isRemoved } from '../database/documents/collections.ts'
 import { tally } from '../database/documents/tallies.ts'
 import type { DataMap } from '../database/field.ts'
@@ -18,7 +19,7 @@ export function noteSoldTwice(tx: Tx, uid: string, { saleUid }: DataMap): void {
   const [own, other] = [unit.saleUid, String(saleUid)].map((key) => tx.find(sales, 'uid', key))
   if (!own || own.isReturned || other?.isReturned) return
   const bills = [own, other].map((bill) => bill?.billNumber).filter(Boolean)
-  const deed = `${unit.model} (IMEI ${unit.imei}) do bills par: ${bills.join(' aur ')}, Rs ${amountText(unit.soldPrice)}`
+  const deed = `${unit.model} (IMEI ${unit.imei}) do bills par: ${bills.join(' aur ')}, ${currencyIn(tx)} ${amountText(unit.soldPrice)}`
   noteBoth(tx, `${uid}_${own.uid}`, deed)
 }
 

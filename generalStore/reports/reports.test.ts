@@ -210,7 +210,7 @@ test('who keeps paying but never all owes his last bill, since its goods were so
     paidNow: 0,
     refundMode: 'cash',
   } as const
-  press.completeExchange({ uid: '4', currency: 'PKR', ...back })
+  press.completeExchange({ uid: '4', ...back })
   const shop = new ShopController(localLink(store), {} as Ports)
   await shop.readLists().all
   expect(udhaarAges(shop, source.time)).toMatchObject([{ customer: { balanceToGet: 60 }, days: 5 }])

@@ -56,7 +56,6 @@ export function useExchange(sale: Sale) {
   const items = useShop((shop) => shop.saleItems).where('saleId', sale.id)
   const products = useShop((shop) => shop.products)
   const policy = useShop(returnPolicyOf)
-  const currency = useShop((shop) => shop.prefs.currencySymbol)
   const units = useDocs(imeiUnits)
   const [choices, setChoices] = useState(nothingChosen)
   // made before the press, so that a repeated press stores only one bill
@@ -69,7 +68,6 @@ export function useExchange(sale: Sale) {
   const input: ExchangeInput = {
     uid,
     oldSaleId: sale.id,
-    currency,
     returned: choices.returned,
     returnedUnits: choices.returnedUnits,
     newLines: choices.newItems.map((line) => ({

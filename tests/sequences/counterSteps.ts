@@ -72,7 +72,6 @@ const exchange: Step = (world, choices) => {
     world.shop.do.completeExchange({
       uid: world.newKey(),
       oldSaleId: sale.id,
-      currency: 'Rs',
       returned: Object.fromEntries(items.map((item, place) => [item.id, (back + place) % 3])),
       newLines: back % 2 ? goods(world, choices) : [],
       onKhata,

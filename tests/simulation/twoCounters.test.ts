@@ -27,7 +27,7 @@ const returned: Act = (counter) => counter.do.returnBill(bill(counter).id)
 const exchanged: Act = (counter, uid) => {
   const { id } = bill(counter)
   const [line] = counter.rows(saleItems).filter(({ saleId }) => saleId === id)
-  const terms = { currency: 'Rs', newLines: [], onKhata: true, paidNow: 0, refundMode: 'cash' as const }
+  const terms = { newLines: [], onKhata: true, paidNow: 0, refundMode: 'cash' as const }
   accepted(counter.do.completeExchange({ uid, oldSaleId: id, returned: { [line.id]: 2 }, ...terms }))
 }
 const count =

@@ -55,7 +55,6 @@ export function cartBill(shop: ShopController, typed: Partial<Cart> = {}, choice
     offer: cart.inPercent ? noOffer : offer,
     warrantyMonths: choice.warrantyMonths ?? 0,
     discountWithinProfit: discLock,
-    currency: shop.prefs.currencySymbol,
   }
 }
 

@@ -282,7 +282,7 @@ test('an offer adds nothing to a bargained or a wholesale rate, neither on the b
   expect(cartFigures(shop)).toMatchObject({ discount: 50, grandTotal: 500 })
   const sale = accepted(await completeSale(shop))
   const [sold] = shop.saleItems.where('saleId', sale.id).filter(({ productId }) => productId === sugar.id)
-  const back = { uid: 'back', oldSaleId: sale.id, returned: { [sold.id]: 1 }, newLines: [], currency: 'Rs' }
+  const back = { uid: 'back', oldSaleId: sale.id, returned: { [sold.id]: 1 }, newLines: [] }
   expect(data.do.completeExchange({ ...back, onKhata: false, paidNow: 0, refundMode: 'cash' })).toMatchObject({
     cashBack: 50,
   })
@@ -300,7 +300,7 @@ test('each of "buy 2, get 2" brings back a quarter of what was paid for all four
   const refunds: number[] = []
   for (const pieces of [1, 1, 2]) {
     const returned = { [shop.saleItems.where('saleId', sale.id)[0].id]: pieces }
-    const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash', currency: 'Rs' } as const
+    const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash' } as const
     const answer = await shop.db.completeExchange({ uid: `${sale.uid}+`, oldSaleId: sale.id, returned, ...terms })
     const { toPay, cashBack, newSaleId } = accepted(answer)
     refunds.push(cashBack - toPay)
@@ -319,7 +319,7 @@ test('one of "buy 2, get 2" takes nothing off what other goods bring back', asyn
   const sale = accepted(await completeSale(shop))
   const items = shop.saleItems.where('saleId', sale.id)
   const returned = Object.fromEntries(items.map(({ id, productId }) => [id, productId === soap.id ? 1 : 2]))
-  const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash', currency: 'Rs' } as const
+  const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash' } as const
   const { cashBack } = accepted(await shop.db.completeExchange({ uid: 'back', oldSaleId: sale.id, returned, ...terms }))
   expect(cashBack).toBe(soap.salePrice / 2 + sugar.salePrice * 2)
 })
@@ -362,7 +362,7 @@ test('two laptops of one model sell at its rate, and each comes back with what i
   const sale = accepted(await completeSale(shop, { units: { [soap.id]: shop.docs.of(imeiUnits).rows } }))
   expect(sale).toMatchObject({ grandTotal: 90, totalProfit: -170 })
   const item = shop.saleItems.where('saleId', sale.id).find(({ productName }) => productName.includes('cheap'))!
-  const back = { uid: 'back', oldSaleId: sale.id, returned: { [item.id]: 1 }, newLines: [], currency: 'Rs' }
+  const back = { uid: 'back', oldSaleId: sale.id, returned: { [item.id]: 1 }, newLines: [] }
   const terms = { onKhata: false, paidNow: 0, refundMode: 'cash' } as const
   expect(await shop.db.completeExchange({ ...back, ...terms })).toMatchObject({ cashBack: 45 })
   expect(shop.sales.byUid('back')).toMatchObject({ grandTotal: 45, totalProfit: -155 })
@@ -373,7 +373,7 @@ test('the difference of an exchange that is paid by card is not in the drawer', 
   addToCart(shop, soap, 1)
   const sale = accepted(await completeSale(shop))
   const newLines = [billLineOf({ product: sugar, quantity: 1, wholesale: false })]
-  const back = { uid: 'new', oldSaleId: sale.id, returned: {}, newLines, currency: 'Rs', byBank: true }
+  const back = { uid: 'new', oldSaleId: sale.id, returned: {}, newLines, byBank: true }
   await shop.db.completeExchange({ ...back, onKhata: false, paidNow: 0, refundMode: 'cash' })
   const today = new Date(data.source.time).setHours(0, 0, 0, 0)
   expect(dayFigures(shop, today)).toMatchObject({ sales: 150, cashSale: 50, cardOnline: 100, expected: 50 })
@@ -391,7 +391,7 @@ test('who has paid a bill on udhaar since has an advance when its goods come bac
     'Customer ke khate mein jama hoga (advance): PKR 60',
   ])
   const returned = Object.fromEntries(shop.saleItems.where('saleId', sale.id).map((item) => [item.id, item.quantity]))
-  const back = { uid: 'back', oldSaleId: sale.id, returned, newLines: [], currency: 'Rs' }
+  const back = { uid: 'back', oldSaleId: sale.id, returned, newLines: [] }
   expect(data.do.completeExchange({ ...back, onKhata: false, paidNow: 0, refundMode: 'cash' })).toMatchObject({
     cashBack: 0,
     advance: 60,

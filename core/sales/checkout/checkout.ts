@@ -1,3 +1,4 @@
+import { currencyIn } from '../../database/currencyIn.ts'
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
@@ -24,11 +25,11 @@ export function checkout(tx: Tx, bill: CounterBill): Sale | Refused {
   if (stored) return stored
   if (bill.lines.length === 0) refuse('Cart khali hai.')
   const figures = counterBillFigures(bill)
-  const refusal = billRefusal(figures, bill)
+  const refusal = billRefusal(figures, { ...bill, currency: currencyIn(tx) })
   if (refusal) refuse(refusal)
-  const note = bill.creditNote && spendableNote(tx, bill.creditNote, figures.note, bill.currency)
+  const note = bill.creditNote && spendableNote(tx, bill.creditNote, figures.note)
   const customer = isWalkInName(bill.customer) ? undefined : customerByName(tx, bill.customer)
-  checkBlockingLimit(tx, { name: bill.customer, customer, amount: figures.balanceDue, currency: bill.currency })
+  checkBlockingLimit(tx, { name: bill.customer, customer, amount: figures.balanceDue })
   const sale = storeBill(tx, saleOf(bill, figures, customer), bill.lines, bill)
   writeAddOns(tx, sale, bill, figures)
   writeExtras(tx, sale, bill, figures, customer, note)
@@ -40,17 +41,12 @@ export function checkout(tx: Tx, bill: CounterBill): Sale | Refused {
 }
 
 /** The credit note's balance is read again here: another device may have spent it meanwhile. */
-function spendableNote(
-  tx: Tx,
-  shown: { uid: string; remaining: number },
-  amount: number,
-  currency: string,
-): CreditNote {
+function spendableNote(tx: Tx, shown: { uid: string; remaining: number }, amount: number): CreditNote {
   const note = creditNoteIn(tx, shown.uid)
   if (!note) refuse('Ye credit note ab maujood nahi.')
   const left = creditNoteRemaining(note)
   if (exceeds(amount, left))
-    refuse(`Credit Note ${note.code} par ab ${currency} ${left} baqi hain. Bill dobara dekhein.`)
+    refuse(`Credit Note ${note.code} par ab ${currencyIn(tx)} ${left} baqi hain. Bill dobara dekhein.`)
   return note
 }
 

@@ -19,7 +19,6 @@ export interface CounterBill extends Omit<BillAmounts, 'subtotal' | 'cost' | 'no
   offer: OfferResult
   warrantyMonths: number
   discountWithinProfit: boolean
-  currency: string
 }
 
 /** The bill's figures as the checkout shows them and as they are stored. */

@@ -1,3 +1,4 @@
+import { currencyIn } from '../../database/currencyIn.ts'
 import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
@@ -37,10 +38,10 @@ export function quickBill(tx: Tx, bill: QuickBillInput): Sale | Refused {
     pays: [],
     noteRemaining: 0,
   })
-  const refusal = billRefusal(figures, { customer: bill.customer, currency: '', discountWithinProfit: false })
+  const { customer: name } = bill
+  const refusal = billRefusal(figures, { customer: name, currency: currencyIn(tx), discountWithinProfit: false })
   if (refusal) refuse(refusal)
-  const name = bill.customer
-  checkBlockingLimit(tx, { name, customer: customerByName(tx, name), amount: figures.balanceDue, currency: '' })
+  checkBlockingLimit(tx, { name, customer: customerByName(tx, name), amount: figures.balanceDue })
   const sale = {
     ...saleFigures(figures),
     uid: bill.uid,

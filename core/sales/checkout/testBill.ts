@@ -25,6 +25,5 @@ export const testBill = (
   offer: noOffer,
   warrantyMonths: 0,
   discountWithinProfit: false,
-  currency: 'PKR',
   ...values,
 })

@@ -50,7 +50,6 @@ function garmentShop(values: Partial<Sale> = {}) {
       onKhata: false,
       paidNow: 0,
       refundMode: 'cash',
-      currency: 'Rs',
       ...input,
     })
     if ('refused' in answer) throw new Error(answer.refused)
@@ -192,7 +191,6 @@ test('a phone that is kept stays sold, the one that comes back can be sold again
   const old = shop.tx((tx) => addSale(tx, sold, lines))
   const [item] = shop.tx((tx) => tx.list(saleItems, 'saleId', old.id))
   const input: ExchangeInput = {
-    currency: 'Rs',
     uid: 'new',
     oldSaleId: old.id,
     returned: { [item.id]: 1 },

@@ -42,8 +42,6 @@ export interface ExchangeInput extends ExchangeChoice {
   returnedUnits?: readonly string[]
   /** of the phones or laptops that are taken new */
   warrantyMonths?: number
-  /** for the words of a refusal */
-  currency: string
 }
 
 export interface ExchangeResult {
@@ -75,7 +73,7 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   const figures = exchangeFigures(records, readSoldBill(records, old, items, units), input)
   if (!figures.isChosen) refuse('Wapas aane wali ya nayi cheez chunein.')
   if (input.onKhata && figures.toPay > 0 && isWalkInName(old.customerName)) refuse(udhaarNeedsName)
-  checkAddedUdhaar(tx, old, figures, input.currency)
+  checkAddedUdhaar(tx, old, figures)
 
   const back = returnedUnitsOf(units, items, figures.kept, input.returnedUnits ?? [])
   if (!back) refuse('Wapas aane wale IMEI / serial chunein.')
@@ -99,10 +97,10 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
 }
 
 /** Goods taken on khata count against a blocking limit as a sale does. What the old bill left unpaid is owed already. */
-function checkAddedUdhaar(tx: Tx, old: Sale, figures: ExchangeFigures, currency: string): void {
+function checkAddedUdhaar(tx: Tx, old: Sale, figures: ExchangeFigures): void {
   const name = old.customerName
   const customer = customerToBill(tx, old.customerUid, name)
-  checkBlockingLimit(tx, { name, customer, amount: roundMoney(figures.balanceDue - old.balanceDue), currency })
+  checkBlockingLimit(tx, { name, customer, amount: roundMoney(figures.balanceDue - old.balanceDue) })
 }
 
 function newBill(

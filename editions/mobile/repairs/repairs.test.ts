@@ -113,7 +113,7 @@ it('takes an advance off its job when the bill comes back, also after an exchang
     purchasePrice: 0,
     totalPrice: 90,
   }
-  const choice = { returned: {}, newLines: [cover], onKhata: false, paidNow: 0, currency: '' }
+  const choice = { returned: {}, newLines: [cover], onKhata: false, paidNow: 0 }
   const exchange = shop.do.completeExchange({ ...choice, uid: 'x', oldSaleId: advanceSale!.id, refundMode: 'cash' })
   expect(job()).toMatchObject({ advance: 1000, advanceBilled: 1000, advanceSaleUids: ['a1', 'x'] })
 

@@ -1,3 +1,4 @@
+import { currencyIn } from '#core/database/currencyIn.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, nextNo, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { withIds } from '#core/database/documents/listItems.ts'
@@ -52,7 +53,7 @@ export function saveRepairJob(tx: Tx, input: RepairJobInput): SavedRepairJob | R
 function checkAdvance(tx: Tx, { uid, fields }: RepairJobInput): void {
   const { advanceBilled = 0 } = liveDoc(tx, repairJobs, uid) ?? {}
   if (fallsShort(fields.advance ?? advanceBilled, advanceBilled))
-    refuse(`Advance Rs ${amountText(advanceBilled)} ki raseed ban chuki hai - is se kam nahi ho sakta.`)
+    refuse(`Advance ${currencyIn(tx)} ${amountText(advanceBilled)} ki raseed ban chuki hai - is se kam nahi ho sakta.`)
 }
 
 /** The same, and an advance that is less than what was billed of it is given back. */

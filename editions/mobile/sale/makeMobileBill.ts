@@ -16,8 +16,7 @@ export async function makeMobileBill(shop: ShopController, bill: MobileBill): Pr
   if (!(await checkBill(shop, bill)) || (await doubted(loss(bill)))) return undefined
   const udhaar = bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder
   if (!(await agreesToUdhaar(shop, bill.customerName, udhaar))) return undefined
-  const input = { ...phoneSaleInput(bill, hasSerials(shop)), currency: shop.prefs.currencySymbol }
-  const sale = accepted(await mobileCalls(shop).sellImeiUnits(input))
+  const sale = accepted(await mobileCalls(shop).sellImeiUnits(phoneSaleInput(bill, hasSerials(shop))))
   if (shop.prefs.autoPrint) shop.ports.printBill(sale.id)
   return sale
 }

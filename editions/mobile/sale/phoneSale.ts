@@ -1,3 +1,4 @@
+import { currencyIn } from '#core/database/currencyIn.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
 import { upsertDoc } from '#core/database/documents/documents.ts'
 import { text } from '#core/database/field.ts'
@@ -42,8 +43,6 @@ export interface PhoneSaleInput {
   plan?: Pick<InstallmentPlan, 'months' | 'cnic' | 'guarantor'>
   /** the number of the buyer's identity card */
   cnic?: string
-  /** for the words of a refusal */
-  currency?: string
 }
 
 /** Stores the phone counter's bill with its units, the phone taken in exchange and the installment plan. */
@@ -63,10 +62,10 @@ export function sellImeiUnits(tx: Tx, bill: PhoneSaleInput): Sale | Refused {
     pays: [],
     noteRemaining: 0,
   })
-  const { customer: name, currency = '' } = bill
-  const refusal = billRefusal(figures, { customer: name, currency, discountWithinProfit: false })
+  const { customer: name } = bill
+  const refusal = billRefusal(figures, { customer: name, currency: currencyIn(tx), discountWithinProfit: false })
   if (refusal) refuse(refusal)
-  checkBlockingLimit(tx, { name, customer: customerByName(tx, name), amount: figures.balanceDue, currency })
+  checkBlockingLimit(tx, { name, customer: customerByName(tx, name), amount: figures.balanceDue })
   const { warrantyDays, warrantyMonths, byBank } = bill
   const paidWithPhone = bill.tradeIn?.purchasePrice
   const options = { warrantyDays, warrantyMonths, byBank, paidWithPhone, negativeStockAllowed: true }

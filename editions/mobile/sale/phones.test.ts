@@ -135,7 +135,7 @@ describe('selling units', () => {
     const { id: productId, uid: productUid } = shop.model('Nova 7')
     const price = { salePrice: 1600, totalPrice: 1600, purchasePrice: 1000 }
     const newLines = [{ ...price, productId, productUid, productName: 'Nova 7 (IMEI 2)', quantity: 1, units: ['2'] }]
-    const choice = { returned: { [sold.id]: 1 }, newLines, onKhata: true, paidNow: 0, currency: '' }
+    const choice = { returned: { [sold.id]: 1 }, newLines, onKhata: true, paidNow: 0 }
     shop.do.completeExchange({ ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' })
 
     expect(shop.do.receiveInstallment('qist_sale', 2, 400)).toBeUndefined()
@@ -151,7 +151,7 @@ describe('selling units', () => {
     const sale = shop.sell({ units: ['1', '2'].map((uid) => ({ uid, price: 1200 })) })
     for (const imei of ['8', '9']) shop.do.editImeiUnit('1', { imei })
     const [sold] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
-    const choice = { returned: { [sold.id]: 1 }, newLines: [], onKhata: false, paidNow: 0, currency: '' }
+    const choice = { returned: { [sold.id]: 1 }, newLines: [], onKhata: false, paidNow: 0 }
     shop.do.completeExchange({ ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' })
     expect([shop.unit('1')!.status, shop.unit('2')!.status]).toEqual(['stock', 'sold'])
     expect(shop.sell({ uid: 'again', units: [{ uid: '1', price: 1200 }] })).toMatchObject({ grandTotal: 1200 })
@@ -169,7 +169,7 @@ describe('selling units', () => {
     const sale = shop.sell({ units: [{ uid: '1', price: 1100 }] })
     const [sold] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
     const newLines = unitParts({ product: shop.model(), quantity: 1, wholesale }, [shop.unit('2')!]).map(billLineOf)
-    const choice = { returned: { [sold.id]: 1 }, newLines, onKhata: false, paidNow: 0, currency: '' }
+    const choice = { returned: { [sold.id]: 1 }, newLines, onKhata: false, paidNow: 0 }
     const exchange = { ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' } as const
     expect(shop.do.completeExchange(exchange)).toMatchObject({ toPay, cashBack: 0 })
     const bill = { grandTotal: 1100 + toPay, totalProfit: 200 + toPay }

@@ -56,7 +56,7 @@ export function mainShell(shop: ShopController, goods = 'Cheeni', inHand?: (piec
       left -= returned[item.id]
     }
     const terms = { ...usualTerms(returnPolicyOf(shop), bill(uid)), paidNow: 0, refundMode: 'cash' } as const
-    const input = { uid: key(), oldSaleId: id, currency: 'PKR', returned, newLines, ...terms }
+    const input = { uid: key(), oldSaleId: id, returned, newLines, ...terms }
     const { newSaleId } = accepted(await db.completeExchange(input))
     return newSaleId ? shop.sales.get(newSaleId)!.uid : uid
   }
