@@ -9,13 +9,15 @@ interface Props {
   label: string
   /** turns the tag green */
   approved?: boolean
+  /** with space for a date and its year */
+  large?: boolean
   onOpen: () => void
 }
 
 /** One of a record's photos, small. */
-export function Thumbnail({ source, label, approved, onOpen }: Props) {
+export function Thumbnail({ source, label, approved, large, onOpen }: Props) {
   return (
-    <button type="button" className={css.thumbnail} onClick={onOpen}>
+    <button type="button" className={css.thumbnail} data-large={large} onClick={onOpen}>
       <Photo source={source ?? ''} fallback={<Glyph name={source === undefined ? 'add' : 'photo'} size={24} />} />
       <span className={source === undefined ? css.caption : css.tag} data-approved={approved || undefined}>
         {label}

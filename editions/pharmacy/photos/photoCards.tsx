@@ -35,6 +35,7 @@ export function PhotoRow({ shown }: { shown: readonly PrescriptionPhoto[] }) {
     <Stack row wrap gap={8}>
       {shown.map((photo) => (
         <Thumbnail
+          large
           key={photo.uid}
           source={photo.image}
           label={shortDate(photo.date)}
