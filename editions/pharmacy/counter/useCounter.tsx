@@ -44,7 +44,7 @@ export function useCounter(counter: Counter) {
   const figures = cartFigures(books, cart)
   const search = useMedicineSearch(counter, figures.lines)
   const { handOut } = useAfterSave()
-  const { once, isBusy } = useSaveOnce(search.focus)
+  const { once, isBusy } = useSaveOnce(search)
   const givenField = useRef<CounterField>(null)
   const heldCount = useHeldBills(heldCarts(counter)).length
 

@@ -11,6 +11,7 @@ import { BillView } from '../bills/BillView.tsx'
 import { type BooksBill, billNumberText } from '../bills/bill.ts'
 import { billPaper } from '../papers/billPaper.ts'
 import { useBooks, useScreens } from '../useBooks.ts'
+import type { SearchFocus } from './useCounterSearch.ts'
 
 /** What follows the saving of a bill: it is printed, sent, shown, or only confirmed. */
 export type SaveMode = 'print' | 'wa' | 'view' | 'plain'
@@ -37,7 +38,7 @@ export function useAfterSave() {
 }
 
 /** Runs a counter's save when its numbers can be read, and no second one while it lasts. */
-export function useSaveOnce(onSaved: () => void) {
+export function useSaveOnce({ field, focus }: SearchFocus) {
   const [isBusy, setBusy] = useState(false)
   // The state comes too late for a second press in the same moment.
   const running = useRef(false)
@@ -51,8 +52,9 @@ export function useSaveOnce(onSaved: () => void) {
     const saved = await store().catch(reportFailedSave)
     running.current = false
     setBusy(false)
-    if (saved) onSaved()
-    else retypeNumber()
+    // what is typed there already is the next customer's
+    if (saved && document.activeElement !== field.current) focus()
+    if (!saved) retypeNumber()
     return saved
   }
   return { once, isBusy }

@@ -29,7 +29,7 @@ import { holdCart, reopenHeldCart, useHeldBills } from './heldBills.tsx'
 import { heldCarts } from './heldCarts.ts'
 import { openNewSale } from './openNewSale.tsx'
 import { saveCartAsBill, saveCartAsQuotation } from './saveCart.ts'
-import { type CounterField, useCounterSearch } from './useCounterSearch.ts'
+import { type CounterField, type SearchFocus, useCounterSearch } from './useCounterSearch.ts'
 
 /** All that the counter's two layouts show and do. */
 export type CounterView = ReturnType<typeof useCounter>
@@ -40,7 +40,7 @@ export function useCounter(counter: Counter, keys: CounterKeys) {
   const cart = useShared(counter.cart)
   const figures = cartFigures(books, cart)
   const search = useItemSearch(counter, figures)
-  const { save, isBusy } = useSave(counter, search.focus)
+  const { save, isBusy } = useSave(counter, search)
   const amountField = useRef<CounterField>(null)
   const isBill = cart.makes === 'bill'
 
@@ -116,9 +116,9 @@ async function clearCart(counter: Counter): Promise<void> {
   if (counter.cart.get().lines.length === 0 || (await confirm(question))) emptyCart(counter)
 }
 
-function useSave(counter: Counter, onSaved: () => void) {
+function useSave(counter: Counter, search: SearchFocus) {
   const { show, handOut } = useAfterSave()
-  const { once, isBusy } = useSaveOnce(onSaved)
+  const { once, isBusy } = useSaveOnce(search)
 
   async function save(mode: SaveMode): Promise<void> {
     const { makes, withDelivery } = counter.cart.get()

@@ -34,6 +34,8 @@ interface Search<Goods> {
   startsWithScan?: boolean
 }
 
+export type SearchFocus = Pick<ReturnType<typeof useCounterSearch>, 'field' | 'focus'>
+
 /** The search field of a counter, with its results, its scanner and the keys of its two lists. */
 export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Search<Goods>) {
   const isPhone = useIsPhone()
