@@ -46,7 +46,7 @@ export function CounterDesk({ cart, onCheckout }: { cart: CartLines; onCheckout:
     checkout: onCheckout,
     clearSearch: query ? () => setQuery('') : undefined,
   })
-  useTypeAnywhere(() => search.current?.focus())
+  useTypeAnywhere(() => focusField(search.current))
   useReadyForNext(search)
   return (
     <CounterWork keys={cursor.area}>
