@@ -31,6 +31,6 @@ test('the template is a workbook, which keeps all digits of an IMEI where a CSV 
   await page.getByRole('button', { name: 'Template download karein' }).click()
   await expect.poll(() => saved[0]?.download).toMatch(/^Tallivo_Template_[\d-]+\.xlsx$/)
   const file = new Uint8Array(await (await fetch(saved[0].href)).arrayBuffer())
-  expect(readXlsxRows(file).rows.map(({ cells }) => cells)).toEqual([template.headers, ...template.rows])
+  expect(readXlsxRows(file).map(({ cells }) => cells)).toEqual([template.headers, ...template.rows])
   unmount()
 })

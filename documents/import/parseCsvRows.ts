@@ -7,12 +7,6 @@ export interface FileRow {
   merged?: number[]
 }
 
-export interface FileRows {
-  rows: FileRow[]
-  /** the sheets of a workbook that are not read */
-  otherSheets: string[]
-}
-
 /** Splits text that is separated by commas, semicolons or tabs. Cells stay as written; empty rows are left out. */
 export function parseCsvRows(fileText: string): FileRow[] {
   const text = fileText.replace(/^\uFEFF/, '')

@@ -2,7 +2,7 @@ import { errorText } from '#core/formats/texts.ts'
 import { pickFile } from '#kit/files/pickFile.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { runInWorker } from '../background/runInWorker.ts'
-import type { FileRows } from './parseCsvRows.ts'
+import type { FileRow } from './parseCsvRows.ts'
 import {
   type ChosenColumns,
   type SheetColumns,
@@ -32,17 +32,17 @@ export interface PickedSheet<Field extends string> {
 
 function readSheet<Field extends string>(
   fileName: string,
-  file: FileRows,
+  file: readonly FileRow[],
   source: SheetSource<Field>,
   chosen: ChosenColumns<Field> = {},
 ): PickedSheet<Field> | undefined {
-  const rows = sheetRows(file.rows, source, chosen)
+  const rows = sheetRows(file, source, chosen)
   return (
     rows && {
       fileName,
       rows,
-      unread: [...unreadParts(file.rows, source, chosen), ...file.otherSheets.map((name) => `sheet ${name}`)],
-      shown: shownColumns(file.rows, source, chosen),
+      unread: unreadParts(file, source, chosen),
+      shown: shownColumns(file, source, chosen),
       withColumn: (field, place) => readSheet(fileName, file, source, { ...chosen, [field]: place })!,
     }
   )
@@ -54,16 +54,13 @@ export async function pickSheet<Field extends string>(
 ): Promise<PickedSheet<Field> | undefined> {
   const picked = await pickFile('.xlsx,.csv,.txt')
   if (!picked) return undefined
-  // a worker takes no functions
-  const { failure, ...columns } = source
   const fail = (reason: string, preface = 'File nahi parh saka: ') =>
-    void notice(failure?.(reason) ?? preface + reason, true)
+    void notice(source.failure?.(reason) ?? preface + reason, true)
   const open = () => new Worker(new URL('./sheet.worker.ts', import.meta.url), { type: 'module' })
-  const input = { file: picked, columns }
-  const json = await runInWorker('File parh rahe hain', open, input).catch((error) => fail(errorText(error)))
+  const json = await runInWorker('File parh rahe hain', open, picked).catch((error) => fail(errorText(error)))
   if (!json) return undefined
-  const file: FileRows = JSON.parse(new TextDecoder().decode(json))
+  const file: FileRow[] = JSON.parse(new TextDecoder().decode(json))
   const sheet = readSheet(picked.name, file, source)
-  if (file.rows.length < 2 || sheet?.rows.length === 0) return fail('khali file')
+  if (file.length < 2 || sheet?.rows.length === 0) return fail('khali file')
   return sheet ?? fail(source.noColumn, '')
 }

@@ -45,38 +45,23 @@ const cases: [what: string, file: Uint8Array, rows: string[][]][] = [
   ],
 ]
 
-test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file).rows.map(({ cells }) => cells)).toEqual(rows))
+test.each(cases)('%s', (_, file, rows) => expect(readXlsxRows(file).map(({ cells }) => cells)).toEqual(rows))
 
-test('the first sheet with the list is read, and the others are named', () => {
-  const row = (...cells: string[]) => `<row>${cells.map((text) => `<c t="str"><v>${text}</v></c>`).join('')}</row>`
-  const sheets = {
-    Cover: '',
-    Summary: row('Item', 'Total Value') + row('Grocery', '5000'),
-    Grocery: row('Rates') + row('Item', 'Rate') + row('Tea', '470'),
-    Khata: row('Name', 'Baqi') + row('Ali', '500'),
-    'Soap &amp; Oil': row('Item', 'Rate') + row('Lux', '95'),
-    Empty: '',
-  }
-  const names = Object.keys(sheets)
-  const files = Object.values(sheets).map((rows, at) => [
-    `xl/worksheets/s${at}.xml`,
-    strToU8(`<worksheet><sheetData>${rows}</sheetData></worksheet>`),
-  ])
+test('of several sheets the first that the user sees is read', () => {
+  const sheet = (text: string) =>
+    strToU8(`<worksheet><sheetData><row><c t="str"><v>${text}</v></c></row></sheetData></worksheet>`)
   const workbook = zipSync({
-    ...Object.fromEntries(files),
+    'xl/worksheets/sheet1.xml': sheet('Khata'),
+    'xl/worksheets/sheet2.xml': sheet('Hidden'),
+    'xl/worksheets/sheet3.xml': sheet('Tea'),
     'xl/workbook.xml': strToU8(
-      `<workbook><sheets>${names.map((name, at) => `<sheet name="${name}" r:id="r${at}"/>`).join('')}</sheets></workbook>`,
+      '<workbook><sheets><sheet state="hidden" r:id="r2"/><sheet r:id="r3"/><sheet r:id="r1"/></sheets></workbook>',
     ),
     'xl/_rels/workbook.xml.rels': strToU8(
-      names.map((_, at) => `<Relationship Id="r${at}" Target="worksheets/s${at}.xml"/>`).join(''),
+      [1, 2, 3].map((at) => `<Relationship Id="r${at}" Target="worksheets/sheet${at}.xml"/>`).join(''),
     ),
   })
-  const columns = { words: { name: ['item'], rate: ['rate'] }, required: ['name'] }
-  expect(readFileRows('list.xlsx', workbook, columns)).toEqual({
-    rows: [['Rates'], ['Item', 'Rate'], ['Tea', '470']].map((cells, at) => ({ line: at + 1, cells })),
-    otherSheets: ['Summary', 'Khata', 'Soap & Oil'],
-  })
-  expect(readXlsxRows(workbook).otherSheets).toEqual(['Grocery', 'Khata', 'Soap & Oil'])
+  expect(readFileRows('list.xlsx', workbook)).toEqual([{ line: 1, cells: ['Tea'] }])
 })
 
 test('a merged cell belongs to all its rows, but its stock only once', () => {
@@ -97,7 +82,7 @@ test('a merged cell belongs to all its rows, but its stock only once', () => {
   const merged = ['A1:A2', 'B1:B2', 'C1:D1', 'E1:E2', 'A3:A5', 'C3:C5', 'D3:D5', 'E3:E5', 'A6:A8']
   const file = workbook(rows.join(''), '', 'sheet1', merged.map((ref) => `<mergeCell ref="${ref}"/>`).join(''))
   const words = { name: ['item'], size: ['size'], cost: ['cost'], sale: ['sale'], stock: ['stock'] }
-  const list = sheetRows(readXlsxRows(file).rows, { words, required: ['name'], counts: ['stock'] })!
+  const list = sheetRows(readXlsxRows(file), { words, required: ['name'], counts: ['stock'] })!
   const fields = Object.keys(words) as (keyof typeof words)[]
   expect(list.map((row) => fields.map((field) => row.text(field)).join(' '))).toEqual([
     'Suit M 900 1500 12',
@@ -116,7 +101,7 @@ test('a file that is no workbook is refused', () => {
 test('a small file that claims more cells than fit into memory is refused, and coloured empty ones cost nothing', () => {
   const wide = (cell: string) => workbook(`<row>${cell}</row>`.repeat(2000))
   expect(() => readXlsxRows(wide('<c r="XFD1"><v>1</v></c>'))).toThrow(TooManyCells)
-  expect(readXlsxRows(wide('<c r="A1"><v>1</v></c><c r="XFD1" s="3"/>')).rows.at(-1)).toEqual({
+  expect(readXlsxRows(wide('<c r="A1"><v>1</v></c><c r="XFD1" s="3"/>')).at(-1)).toEqual({
     line: 2000,
     cells: ['1'],
   })

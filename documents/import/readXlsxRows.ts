@@ -1,6 +1,5 @@
 import { strFromU8, unzipSync } from 'fflate'
-import type { FileRow, FileRows } from './parseCsvRows.ts'
-import { rowsSearchedForHeader } from './sheetRows.ts'
+import type { FileRow } from './parseCsvRows.ts'
 
 /** The widest sheet a spreadsheet program makes. */
 const mostColumns = 16_384
@@ -16,13 +15,12 @@ export class TooManyCells extends Error {
 }
 
 /**
- * The rows of a workbook's first sheet whose beginning `isList`, or else that holds any; the others are only named, since they may
- * be the same list of another month. Rows without any text are left out. Numbers and dates are the raw text of their cells. Throws
- * for a file that is no workbook. Uses no DOM, so that it can run in a worker.
+ * The rows of a workbook's first sheet that hold any text. Numbers and dates are the raw text of their cells. Throws for a file
+ * that is no workbook. Uses no DOM, so that it can run in a worker.
  */
-export function readXlsxRows(file: Uint8Array, isList: (beginning: FileRow[]) => boolean = () => true): FileRows {
-  const sheets = sheetsIn(file)
-  if (sheets.length === 0) throw new Error('The file holds no sheet')
+export function readXlsxRows(file: Uint8Array): FileRow[] {
+  const sheet = firstSheetIn(file)
+  if (!sheet) throw new Error('The file holds no sheet')
   let left = mostCells
   const count = (cells: number) => {
     left -= cells
@@ -33,31 +31,19 @@ export function readXlsxRows(file: Uint8Array, isList: (beginning: FileRow[]) =>
     count(1)
     shared.push(textRuns(body))
   }
-  const rowsOf = ({ path }: { path: string }) => rowsOfSheet(textIn(file, path), shared, count)
-  const filled = sheets.flatMap((sheet) => {
-    const beginning: FileRow[] = []
-    if (!sheet.isTooLarge) for (const row of rowsOf(sheet)) if (beginning.push(row) === rowsSearchedForHeader) break
-    return sheet.isTooLarge || beginning.length > 0 ? { ...sheet, beginning } : []
-  })
-  const read = filled.find(({ beginning }) => isList(beginning)) ?? filled.at(0)
-  return {
-    rows: read ? [...rowsOf(read)] : [],
-    otherSheets: filled.filter((sheet) => sheet !== read).map(({ name }) => name),
-  }
+  return [...rowsOfSheet(textIn(file, sheet), shared, count)]
 }
 
-/** The sheets that the user sees, in his order. */
-function sheetsIn(file: Uint8Array): { name: string; path: string; isTooLarge: boolean }[] {
-  const sizes = new Map<string, number>()
+/** The path of the first sheet that the user sees, in his order. */
+function firstSheetIn(file: Uint8Array): string | undefined {
+  const files: string[] = []
   unzipSync(file, {
-    filter: ({ name, originalSize }) => {
-      sizes.set(name, originalSize)
+    filter({ name }) {
+      files.push(name)
       return false
     },
   })
-  const found = (name: string, path: string) =>
-    sizes.has(path) ? [{ name, path, isTooLarge: sizes.get(path)! > largestPart }] : []
-  const attribute = (tag: string, name: string) => plain(tag.match(new RegExp(`\\s${name}=["']([^"']*)`))?.[1] ?? '')
+  const attribute = (tag: string, name: string) => tag.match(new RegExp(`\\s${name}=["']([^"']*)`))?.[1] ?? ''
   const links = Array.from(elements(textIn(file, 'xl/_rels/workbook.xml.rels'), 'Relationship'), ({ tag }) => tag)
   const targets = new Map(
     links.map((tag) => [attribute(tag, 'Id'), attribute(tag, 'Target').replace(/^(\/?xl\/)?/, 'xl/')]),
@@ -65,9 +51,8 @@ function sheetsIn(file: Uint8Array): { name: string; path: string; isTooLarge: b
   const listed = Array.from(elements(textIn(file, 'xl/workbook.xml'), 'sheet'), ({ tag }) => tag)
   const seen = listed
     .filter((tag) => !/\sstate=["'].*hidden/i.test(tag))
-    .flatMap((tag) => found(attribute(tag, 'name'), targets.get(attribute(tag, '\\w+:id')) ?? ''))
-  const files = [...sizes.keys()].filter((name) => anySheet.test(name)).sort()
-  return seen.length > 0 ? seen : files.slice(0, 1).flatMap((path) => found(path, path))
+    .map((tag) => targets.get(attribute(tag, '\\w+:id')) ?? '')
+  return [...seen, ...files.filter((name) => anySheet.test(name)).sort()].find((path) => files.includes(path))
 }
 
 /** A part of the workbook; empty where it has none. */

@@ -87,7 +87,7 @@ test('where a list has a 13th month its dates begin with the month', () => {
 })
 
 test('an old program writes neither é nor Urdu as others do', () => {
-  expect(readFileRows('a.csv', Uint8Array.of(0x63, 0xe9, 0xbd, 0xc7)).rows[0].cells).toEqual(['cé½ا'])
+  expect(readFileRows('a.csv', Uint8Array.of(0x63, 0xe9, 0xbd, 0xc7))[0].cells).toEqual(['cé½ا'])
 })
 
 test.each([

@@ -139,7 +139,7 @@ function dayText(year = '', month = '', day = ''): string | undefined {
 }
 
 /** Title lines may stand above the header, as in this program's own exports. */
-export const rowsSearchedForHeader = 10
+const rowsSearchedForHeader = 10
 
 /** The line under a list or a page that adds it up, which is no product. There is an oil called "Total 20W50". */
 const totals =
@@ -233,12 +233,6 @@ function rowsUnder(rows: readonly FileRow[], { index, lines }: Pick<Header<never
   const textOf = ({ cells }: FileRow) => cells.join('\n').trim()
   const headings = new Set(rows.slice(index, index + lines).map(textOf))
   return rows.slice(index + lines).filter((row) => textOf(row) !== '' && !headings.has(textOf(row)))
-}
-
-/** Whether these rows begin a list. A summary has names, too, and nothing else that is needed. */
-export function isList<Field extends string>(rows: readonly FileRow[], columns: SheetColumns<Field>): boolean {
-  const header = findHeader(rows, columns)
-  return !!header && header.places.size + header.open.size > columns.required.length
 }
 
 function findHeader<Field extends string>(

@@ -11,7 +11,7 @@ test('a written workbook is read back with the same values', () => {
   ]
   const file = buildWorkbook([{ name: 'Products', header, rows, titleLines: [['Rehmat & Sons'], ['3 items']] }], 'R')
   const width = (row: string[]) => row.slice(0, row.findLastIndex((text) => text !== '') + 1)
-  expect(readXlsxRows(file).rows.map(({ cells }) => cells)).toEqual(
+  expect(readXlsxRows(file).map(({ cells }) => cells)).toEqual(
     [['Rehmat & Sons'], ['3 items'], header, ...rows].map(width),
   )
 })

@@ -88,7 +88,7 @@ test('the export imports again without a change, and as the same goods into anot
   })
   const shop = await open(data)
   const before = structuredClone(shop.products.rows)
-  const sheet = sheetRows(readXlsxRows(buildWorkbook([productsSheet(shop, 0)], 'Shop')).rows, productColumns)!
+  const sheet = sheetRows(readXlsxRows(buildWorkbook([productsSheet(shop, 0)], 'Shop')), productColumns)!
   data.source.time += 1000
   const counts = await importProducts(shop, readProductImportRows(sheet, shop.products.rows), true)
   expect(counts).toEqual({ added: 0, updated: 2, skipped: 0 })
