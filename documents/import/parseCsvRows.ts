@@ -3,8 +3,6 @@ export interface FileRow {
   /** its number as a spreadsheet program shows it, from 1 */
   line: number
   cells: string[]
-  /** the columns whose cell is merged with one further up and repeats its text */
-  merged?: number[]
 }
 
 /** Splits text that is separated by commas, semicolons or tabs. Cells stay as written; empty rows are left out. */

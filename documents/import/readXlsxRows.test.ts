@@ -2,11 +2,10 @@ import { strToU8, zipSync } from 'fflate'
 import { expect, test } from 'vitest'
 import { readFileRows } from './readFileRows.ts'
 import { readXlsxRows, TooManyCells } from './readXlsxRows.ts'
-import { sheetRows } from './sheetRows.ts'
 
-function workbook(rows: string, strings = '', sheet = 'sheet1', rest = ''): Uint8Array {
+function workbook(rows: string, strings = '', sheet = 'sheet1'): Uint8Array {
   return zipSync({
-    [`xl/worksheets/${sheet}.xml`]: strToU8(`<worksheet><sheetData>${rows}</sheetData>${rest}</worksheet>`),
+    [`xl/worksheets/${sheet}.xml`]: strToU8(`<worksheet><sheetData>${rows}</sheetData></worksheet>`),
     ...(strings && { 'xl/sharedStrings.xml': strToU8(`<sst>${strings}</sst>`) }),
   })
 }
@@ -62,34 +61,6 @@ test('of several sheets the first that the user sees is read', () => {
     ),
   })
   expect(readFileRows('list.xlsx', workbook)).toEqual([{ line: 1, cells: ['Tea'] }])
-})
-
-test('a merged cell belongs to all its rows, but its stock only once', () => {
-  const lines = [
-    'Item|Size|Rate||Stock',
-    '||Cost|Sale|',
-    'Suit|M|900|1500|12',
-    '|L|||',
-    '||||',
-    'Cap|S|90|150|4',
-    '|M|100|160|',
-    '|Total|||16',
-  ]
-  const rows = lines.map((line) => {
-    const cells = line.split('|').map((text) => `<c t="str"><v>${text}</v></c>`)
-    return `<row>${cells.join('')}</row>`
-  })
-  const merged = ['A1:A2', 'B1:B2', 'C1:D1', 'E1:E2', 'A3:A5', 'C3:C5', 'D3:D5', 'E3:E5', 'A6:A8']
-  const file = workbook(rows.join(''), '', 'sheet1', merged.map((ref) => `<mergeCell ref="${ref}"/>`).join(''))
-  const words = { name: ['item'], size: ['size'], cost: ['cost'], sale: ['sale'], stock: ['stock'] }
-  const list = sheetRows(readXlsxRows(file), { words, required: ['name'], counts: ['stock'] })!
-  const fields = Object.keys(words) as (keyof typeof words)[]
-  expect(list.map((row) => fields.map((field) => row.text(field)).join(' '))).toEqual([
-    'Suit M 900 1500 12',
-    'Suit L 900 1500 ',
-    'Cap S 90 150 4',
-    'Cap M 100 160 ',
-  ])
 })
 
 test('a file that is no workbook is refused', () => {

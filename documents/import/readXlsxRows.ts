@@ -69,40 +69,12 @@ function textIn(file: Uint8Array, part: string): string {
 function* rowsOfSheet(sheet: string, shared: string[], count: (cells: number) => void): Generator<FileRow> {
   const [data] = elements(sheet, 'sheetData')
   if (!data) throw new Error('The workbook is damaged')
-  const tall = tallCells(sheet)
-  /** the texts of tall cells, by column */
-  const above = new Map<number, { text: string; last: number }>()
   let index = 0
   for (const row of elements(data.body, 'row')) {
     index++
     const cells = cellsOf(row, shared, count)
-    if (cells.length === 0) continue
-    const line = Number(row.tag.match(/\sr=["'](\d+)/)?.[1] ?? index)
-    const merged: number[] = []
-    for (const [column, { text, last }] of above) {
-      if (line > last || cells[column]) continue
-      count(Math.max(column - cells.length, 0))
-      while (cells.length < column) cells.push('')
-      cells[column] = text
-      merged.push(column)
-    }
-    for (const { column, last } of tall.get(line) ?? [])
-      if (cells[column]) above.set(column, { text: cells[column], last })
-    yield { line, cells, ...(merged.length > 0 && { merged }) }
+    if (cells.length > 0) yield { line: Number(row.tag.match(/\sr=["'](\d+)/)?.[1] ?? index), cells }
   }
-}
-
-/** The cells that are merged over several rows, by their first one. Only there their text is stored. */
-function tallCells(sheet: string) {
-  const merged = elements(sheet.slice(sheet.lastIndexOf('sheetData')), 'mergeCell')
-  const cells = Array.from(merged, ({ tag }) => {
-    const [, column = '', first, last] = tag.match(/\sref=["']([A-Z]+)(\d+):[A-Z]+(\d+)/) ?? []
-    return { column: columnIndex(column), first: Number(first), last: Number(last) }
-  })
-  return Map.groupBy(
-    cells.filter(({ first, last }) => last > first),
-    ({ first }) => first,
-  )
 }
 
 /** A row's texts up to the last one. A whole row may be coloured, which gives it thousands of empty cells. */

@@ -16,8 +16,6 @@ export interface SheetColumns<Field extends string> {
   required: readonly NoInfer<Field>[]
   /** The fields that say what goods are counted in. "Price/Unit" is none of them, but a price, and "Box Stock" a stock. */
   units?: readonly NoInfer<Field>[]
-  /** What a merged cell has for all its rows together, such as their stock, counts at the first. */
-  counts?: readonly NoInfer<Field>[]
   /** A header that contains one of these is never used. A blank at an end means that a word begins or ends there. */
   ignore?: readonly string[]
   /**
@@ -145,16 +143,7 @@ const rowsSearchedForHeader = 10
 const totals =
   /^(carried|brought) forward|^((grand|sub|net|page|group|category|company)[\s-]*)?(total|kul|jumla|mizan|ٹوٹل|کل|میزان)(\s+(items?|products?|qty|quantity|stock|amount|value|maal|raqam|tadaad|rs))*\s*([:=].*)?$/i
 
-/** The cells of a row; of these columns only those that are not merged with one further up. */
-const ownCells = ({ cells, merged = [] }: FileRow, columns = merged) =>
-  merged.length > 0
-    ? cells.map((cell, place) => (merged.includes(place) && columns.includes(place) ? '' : cell))
-    : cells
-
-const isTotal = (row: FileRow) => {
-  const first = ownCells(row).find((cell) => cell.trim()) ?? ''
-  return totals.test(first.trim())
-}
+const isTotal = ({ cells }: FileRow) => totals.test(cells.find((cell) => cell.trim())?.trim() ?? '')
 
 /** The rows under the header that hold any text, without totals; undefined when no header has the required columns. */
 export function sheetRows<Field extends string>(
@@ -166,8 +155,7 @@ export function sheetRows<Field extends string>(
   if (!header) return undefined
   const list = rowsUnder(rows, header).filter((row) => !isTotal(row))
   header.isMonthFirst = hasMonthFirst(list)
-  const counts = (columns.counts ?? []).map((field) => header.places.get(field) ?? -1)
-  return list.map((row) => new SheetRow({ ...row, cells: ownCells(row, counts) }, header))
+  return list.map((row) => new SheetRow(row, header))
 }
 
 /** Some spreadsheet programs write 5/31/2028 for the last of May, and then 5/1/2028 for the first. */
@@ -247,8 +235,7 @@ function findHeader<Field extends string>(
   // a title is one cell, which may well contain a header word
   const first =
     headers.find(({ places }) => new Set(places.values()).size > 1) ?? headers.find(({ index }) => index === 0)
-  const second = first && rows.at(first.index + 1)
-  const header = first && withSecondLine(first, second ? ownCells(second) : [], columns)
+  const header = first && withSecondLine(first, rows.at(first.index + 1)?.cells ?? [], columns)
   for (const [field, place] of Object.entries(chosen) as [Field, number][]) {
     header?.open.delete(field)
     // nobody sees that a unit is read from the same column

@@ -32,7 +32,6 @@ export const productColumns: SheetSource<Field> = {
   words,
   required: ['name'],
   units: ['unit'],
-  counts: ['stock'],
   ignore: ['urdu', 'dealer', 'minimum', 'min rate', 'max', ...notRates],
   shown: { name: 'Naam', salePrice: 'Sale rate', purchasePrice: 'Khareed rate', stock: 'Stock' },
   noColumn: 'File mein "Name" wala column nahi mila. Template istemal karein.',

@@ -33,7 +33,6 @@ export const importFailure = (reason: string): string =>
 export const partsSheet: SheetSource<Field> = {
   words: headerWords,
   required: ['name'],
-  counts: ['openG', 'openD'],
   // they contain "fit", or "stock" and "qty" that are not what there is
   ignore: ['min', 'kam se kam', 'reorder', ...notRates],
   shown: { name: 'Naam', retail: 'Retail', cost: 'Laagat', openD: 'Stock' },

@@ -26,7 +26,6 @@ export const articleSheet: SheetSource<Field> = {
   ignore: notRates,
   shown: { article: 'Article', sale: 'Sale', purchase: 'Khareed', qty: 'Stock' },
   required: ['article'],
-  counts: ['qty'],
   noColumn: 'File mein "Article" wala column nahi mila. Template istemal karein.',
 }
 
