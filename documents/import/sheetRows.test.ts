@@ -59,11 +59,11 @@ test('an amount of the unit that is asked for', () => {
 
 test('a total is no product, and what is not read is named', () => {
   const file = parseCsvRows(
-    'Sr,Name,Rate,Brand,\n1,Total 20W50,5,,x\n,Page Total,5,,\nSr,Name,Rate,Brand,\n2,Kul Chana,5,,\nTOTAL QTY = 2,,,,',
+    'Sr,Name,Rate,Brand,\n1,Total 20W50,5,,x\n,Page Total,5,,\n2,Kul Chana,5,,\nTOTAL QTY = 2,,,,',
   )
   const columns = { words, required: ['name'], match: 'best' } as const
   expect(sheetRows(file, columns)!.map((row) => row.text('name'))).toEqual(['Total 20W50', 'Kul Chana'])
-  expect(unreadParts(file, columns)).toEqual(['Sr', 'column E', 'total (row 3, 6)'])
+  expect(unreadParts(file, columns)).toEqual(['Sr', 'column E', 'total (row 3, 5)'])
 })
 
 test.each([
@@ -137,15 +137,6 @@ test.each([
       .slice(0, 2)
       .join(''),
   ).toBe(read)
-})
-
-test('a heading may stand over two others', () => {
-  const file = parseCsvRows('Rates of May,\nItem,Rate,,Stock\n,Purchase,Sale,\nTea,400,470,12\nSalt,Lahore,Multan')
-  const rows = sheetRows(file, prices)!
-  expect(rows.map((row) => [row.text('name'), row.number('cost'), row.number('sale'), row.number('stock')])).toEqual([
-    ['Tea', 400, 470, 12],
-    ['Salt', undefined, undefined, undefined],
-  ])
 })
 
 test.each([

@@ -29,9 +29,8 @@ export interface SheetColumns<Field extends string> {
 export type ChosenColumns<Field extends string> = Partial<Record<Field, number>>
 
 interface Header<Field extends string> {
-  /** where the header stands among the rows, and in how many lines */
+  /** where the header stands among the rows */
   index: number
-  lines: number
   cells: readonly string[]
   places: Map<Field, number>
   /** the fields for which two headers fit alike: the user says which is meant */
@@ -183,7 +182,7 @@ export function unreadParts<Field extends string>(
 }
 
 /** The columns that hold anything, with their first figure or text as an example; "0" where there is no other. */
-function filledColumns(rows: readonly FileRow[], header: Pick<Header<never>, 'index' | 'lines' | 'cells'>) {
+function filledColumns(rows: readonly FileRow[], header: Pick<Header<never>, 'index' | 'cells'>) {
   const examples = new Map<number, string>()
   for (const { cells } of rowsUnder(rows, header))
     for (const [place, cell] of cells.entries())
@@ -216,12 +215,8 @@ export function shownColumns<Field extends string>(
   }
 }
 
-/** A printed list has its headings on each page. */
-function rowsUnder(rows: readonly FileRow[], { index, lines }: Pick<Header<never>, 'index' | 'lines'>): FileRow[] {
-  const textOf = ({ cells }: FileRow) => cells.join('\n').trim()
-  const headings = new Set(rows.slice(index, index + lines).map(textOf))
-  return rows.slice(index + lines).filter((row) => textOf(row) !== '' && !headings.has(textOf(row)))
-}
+const rowsUnder = (rows: readonly FileRow[], { index }: Pick<Header<never>, 'index'>): FileRow[] =>
+  rows.slice(index + 1).filter(({ cells }) => cells.some((cell) => cell.trim()))
 
 function findHeader<Field extends string>(
   rows: readonly FileRow[],
@@ -230,12 +225,11 @@ function findHeader<Field extends string>(
 ): Header<Field> | undefined {
   const headers = rows
     .slice(0, rowsSearchedForHeader)
-    .map(({ cells }, index) => ({ index, lines: 1, cells, ...findColumns(cells, columns) }))
+    .map(({ cells }, index) => ({ index, cells, ...findColumns(cells, columns) }))
     .filter(({ places }) => columns.required.every((field) => places.has(field)))
   // a title is one cell, which may well contain a header word
-  const first =
+  const header =
     headers.find(({ places }) => new Set(places.values()).size > 1) ?? headers.find(({ index }) => index === 0)
-  const header = first && withSecondLine(first, rows.at(first.index + 1)?.cells ?? [], columns)
   for (const [field, place] of Object.entries(chosen) as [Field, number][]) {
     header?.open.delete(field)
     // nobody sees that a unit is read from the same column
@@ -244,24 +238,6 @@ function findHeader<Field extends string>(
     else header?.places.set(field, place)
   }
   return header
-}
-
-/** "Rate" may stand over "Purchase" and "Sale". Goods have a name and figures there. */
-function withSecondLine<Field extends string>(
-  header: Header<Field>,
-  second: readonly string[],
-  columns: SheetColumns<Field>,
-): Header<Field> {
-  const filled = second.filter((cell) => cell.trim())
-  const isGoods = columns.required.some((field) => second[header.places.get(field)!]?.trim())
-  if (isGoods || filled.length < 2 || filled.some((cell) => cellNumber(cell).number !== undefined)) return header
-  let above = ''
-  const cells = Array.from({ length: Math.max(header.cells.length, second.length) }, (_, place) => {
-    const own = header.cells[place]?.trim()
-    above = own || above
-    return second[place]?.trim() ? `${above} ${second[place].trim()}` : (own ?? '')
-  })
-  return { index: header.index, lines: 2, cells, ...findColumns(cells, columns) }
 }
 
 /** The last word says what a column holds: "Item Code" is a code and "Item Rate" a rate. */
