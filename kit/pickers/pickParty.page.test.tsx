@@ -53,7 +53,6 @@ test('Enter takes who has exactly the typed name, not the first whose name conta
 test.each([
   ['hassan ali', undefined],
   ['alid', undefined],
-  ['aali hasan', undefined],
   ['hassan', 'Ali Hassan'],
   ['ali h', 'Ali Hassan'],
   ['khalid 7654', 'Khalid'],

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { type SearchedTexts, searchRecords } from '../formats/matchesSearch.ts'
-import { soundsAlike } from '../formats/soundsAlike.ts'
 import { openSheet } from '../overlays/openSheet.tsx'
 import { Text } from '../typography/Text.tsx'
 import { SearchList } from './SearchList.tsx'
@@ -29,12 +28,9 @@ interface RecordChoice<Record> {
 
 /** Lets the user search for one record. Returns undefined if cancelled, null if the selection was cleared. */
 export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record | null | undefined> {
-  const { title, records, texts, heading, limit = 40, clear, opensKhata } = choice
+  const { title, records, texts, heading, limit = 40, clear } = choice
   function* find(typed: string): Generator<void, (Record | null)[]> {
-    const isAlike = soundsAlike(typed)
-    // who has a khata already is seen before he gets a second one
-    const mayBeHe = (record: Record) => texts(record).some((text) => typeof text === 'string' && isAlike(text))
-    const nearest = yield* searchRecords(records, typed, texts, limit, opensKhata ? mayBeHe : undefined)
+    const nearest = yield* searchRecords(records, typed, texts, limit)
     const found = heading ? [...Map.groupBy(nearest, heading).values()].flat() : nearest
     return clear && !typed ? [null, ...found] : found
   }
@@ -51,7 +47,7 @@ export function pickRecord<Record>(choice: RecordChoice<Record>): Promise<Record
         row={(record) => (record === null ? <Text tone="muted">{clear}</Text> : choice.row(record))}
         onPick={close}
         none={() => choice.none ?? 'Kuch nahi mila'}
-        opensKhata={opensKhata}
+        opensKhata={choice.opensKhata}
         suffix={choice.suffix?.(close)}
       >
         {(text) => choice.more?.(text, close)}

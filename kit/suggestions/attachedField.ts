@@ -3,7 +3,7 @@ import { fieldWords, typeInto } from '../keyboard/focus.ts'
 import { kitServices, readSwitch } from '../kitServices.ts'
 import { sharedValue } from '../sharedValue.ts'
 import { fieldKinds, takesSuggestions } from './fieldKinds.ts'
-import { callNew, ownWords, rankOwn, rankParties } from './ownWords.ts'
+import { ownWords, rankOwn, rankParties } from './ownWords.ts'
 import { rankSuggestions, type SuggestionRow } from './rankSuggestions.ts'
 import { recentTexts, recordRecentSuggestion, removeRecentSuggestion } from './recents.ts'
 import type { Suggestion } from './Suggestion.ts'
@@ -49,8 +49,8 @@ export function followFocus(focused: Element | null): void {
   const label = fieldWords(focused)
   attached = { field: focused, label, place: dotted(formName(focused), label) }
   focused.addEventListener('input', offerRows)
-  // a record's own name, opened to be changed, asks for nothing yet
-  if (focused.value.trim() === '' || ownWords(focused)) offerRows()
+  // what stands there already asks for nothing until it is changed
+  if (focused.value.trim() === '') offerRows()
   else attached.ranked = focused.value
 }
 
@@ -103,7 +103,6 @@ export function pickSuggestion(row: SuggestionRow, submit: boolean): void {
   if (!attached) return
   const { field, place } = attached
   attached.ranked = row.text
-  if (row.from === 'new') callNew(row.text)
   typeInto(field, row.text)
   recordRecentSuggestion(place, row.text)
   offered.set(undefined)

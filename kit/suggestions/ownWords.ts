@@ -1,6 +1,5 @@
-import { nameKey, plainLetters } from '#core/formats/texts.ts'
+import { plainLetters } from '#core/formats/texts.ts'
 import { beginsSo, distanceFrom, inWords, matchesSearch, rowMarked } from '../formats/matchesSearch.ts'
-import { soundsAlike } from '../formats/soundsAlike.ts'
 import type { SuggestionRow } from './rankSuggestions.ts'
 import type { Suggestion } from './Suggestion.ts'
 
@@ -13,25 +12,6 @@ const wordsOf = new WeakMap<Element, readonly OwnWord[]>()
 export const offerOwn = (field: Element, words: readonly OwnWord[]): unknown => wordsOf.set(field, words)
 
 export const ownWords = (field: Element): readonly OwnWord[] | undefined => wordsOf.get(field)
-
-/** Names of customers and suppliers that the user has called new, though known ones begin like them. */
-const calledNew = new Set<string>()
-
-export const callNew = (name: string): unknown => calledNew.add(nameKey(name))
-
-/**
- * The known names that may be meant by a typed one: each of its words begins one of theirs, or they are spelt otherwise. None when
- * it is known or called new.
- */
-export function namesMeant(names: readonly string[], typed: string): string[] {
-  const [query, words] = [nameKey(typed), inWords(typed)]
-  if (words === '' || calledNew.has(query) || names.some((name) => nameKey(name) === query)) return []
-  const isAlike = soundsAlike(typed)
-  return names.filter((name) => {
-    const known = ` ${inWords(name)}`
-    return words.split(' ').every((word) => known.includes(` ${word}`)) || isAlike(name)
-  })
-}
 
 /** The name, and what tells it from others: a phone number, but not the balance behind it. */
 const textsOf = ({ text, detail = '' }: Suggestion) => [text, detail.split('•')[0]]
@@ -65,7 +45,6 @@ export function rankParties(typed: string, words: readonly OwnWord[]): { rows: S
   const rows = rankOwn(typed, words)
   // nobody is called by a number: it is somebody's phone, or his shop's
   if (/^[\s+]*\d[\d\s-]*$/.test(typed)) return { rows, highlighted: rowMarked(rows, typed, textsOf) }
-  if (rows.length === 0 || namesMeant([rows[0].text], typed).length === 0) return { rows, highlighted: -1 }
-  const offered: SuggestionRow[] = [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }]
-  return { rows: offered, highlighted: beginsSo(typed, [rows[0].text]) ? 0 : -1 }
+  if (rows.length === 0 || !inWords(typed) || !beginsSo(typed, [rows[0].text])) return { rows, highlighted: -1 }
+  return { rows: [...rows, { text: typed.trim(), from: 'new', icon: 'user_add' }], highlighted: 0 }
 }

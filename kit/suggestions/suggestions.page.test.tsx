@@ -8,7 +8,6 @@ import { configureKit, kitServices } from '../kitServices.ts'
 import { layers } from '../overlays/layers.ts'
 import { openForm } from '../overlays/openForm.tsx'
 import { bound } from '../shapes/usePageForm.ts'
-import { namesMeant } from './ownWords.ts'
 
 let unmount = () => {}
 
@@ -104,11 +103,13 @@ test('Enter takes the known party that is meant; a new one is a row of its own, 
   expect((await enter('ali{Enter}')).value).toBe('ali')
   expect((await enter('Nasreen{Enter}')).value).toBe('Nasreen')
   await enter('haji')
-  expect(namesMeant(['Haji Saleem'], 'Haji')).toEqual(['Haji Saleem'])
   await expect.element(page.getByRole('option').last()).toHaveTextContent('Naya: haji')
   await userEvent.keyboard('{ArrowUp}{Enter}')
   await expect.element(field).toHaveValue('haji')
-  expect(namesMeant(['Haji Saleem'], 'Haji')).toEqual([])
+  field.element().blur()
+  await userEvent.click(field)
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field).toHaveValue('haji')
 })
 
 test('secrets and amounts are neither offered anything nor kept', async () => {
