@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { matchesDigest } from '#core/account/digest.ts'
 import { refusalOf } from '#core/database/refusal.ts'
-import { digitsOf } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
@@ -10,7 +9,7 @@ import { askOwnersPassword } from '#editions/shared/staff/signOutAsOwner.ts'
 import { ownerId, staffReader } from '#editions/shared/staff/staff.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Keypad } from '#kit/buttons/Keypad.tsx'
-import { TextField } from '#kit/fields/TextField.tsx'
+import { PinField } from '#kit/fields/PinField.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { keepInSight } from '#kit/keyboard/useListCursor.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
@@ -42,7 +41,9 @@ export function StaffLoginScreen() {
     <AwningPage title="Dinaro" subtitle={`${restaurantHead(shop).shopName} • Staff Login`} width={isNarrow ? 420 : 780}>
       <Panes shares={[3, 2]} stackBelow={600} gap={20}>
         <Stack gap={12}>
-          <TwoLineText title="Kaun kaam kar raha hai?" sub="Apna naam chunein aur PIN likhein" />
+          <div>
+            <TwoLineText title="Kaun kaam kar raha hai?" sub="Apna naam chunein aur PIN likhein" />
+          </div>
           <Grid columns={[3, 3]} gap={8}>
             {users.map((user) => (
               <Card key={user.id} flat space="small" selected={user === chosen} onOpen={() => choose(user.id)}>
@@ -75,21 +76,18 @@ function PinPanel({ user }: { user?: StaffUser }) {
     setProblem(refused ?? '')
     setPin('')
   }
-  const type = (text: string) => setPin(digitsOf(text).slice(0, 6))
   return (
     <Stack gap={8}>
-      <TextField
+      <PinField
         label={user ? `${user.name} – PIN` : 'Naam chunein'}
-        hidden
-        keys="none"
         autoFocus={!!user}
         disabled={!user}
-        error={problem || undefined}
+        error={problem}
         value={pin}
-        onChange={type}
+        onChange={setPin}
         onSubmit={submit}
       />
-      <Keypad text={pin} onChange={type} disabled={!user} />
+      <Keypad text={pin} onChange={(text) => setPin(text.slice(0, 6))} disabled={!user} />
       {/* On a phone the keys stand below the names. */}
       <Button
         ref={user && keepInSight}
