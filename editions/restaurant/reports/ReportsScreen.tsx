@@ -75,7 +75,7 @@ export function ReportsScreen() {
               icon="forward"
               iconOnly
               size="small"
-              disabled={kind === 'day' && report.period.end >= today.end}
+              disabled={kind === 'day' && date > today.end}
               onPress={step(1)}
             />
           </Stack>
