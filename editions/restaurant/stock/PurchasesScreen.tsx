@@ -29,7 +29,6 @@ import { ListPage } from '#kit/shapes/ListPage.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
-import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -186,13 +185,17 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const [start] = useState(() => typedOf(edited ?? restaurantPurchases.make({}, uid)))
   const { seen, takeIn } = useSeenRecord(edited, () => shop.docs.get(restaurantPurchases, uid), typedOf)
   const [values, setValues] = useState(start)
+  const [isSaving, setSaving] = useState(false)
   const set = (change: Partial<typeof start>) => setValues({ ...values, ...change })
   const lines = values.lines.map(({ id, s, q, r }) => ({ id, s, q: numberIn(q), r: numberIn(r) }))
   const total = sumOf(lines, ({ q, r }) => q * r)
   const save = async () => {
     const draft = { supplier: values.supplier.trim(), note: values.note.trim(), paid: numberIn(values.paid), lines }
     const calls = restaurantCalls(shop)
-    const answer = await (seen ? calls.changePurchase(uid, draft, seen) : calls.savePurchase(uid, draft))
+    setSaving(true)
+    const answer = await (seen ? calls.changePurchase(uid, draft, seen) : calls.savePurchase(uid, draft)).finally(() =>
+      setSaving(false),
+    )
     takeIn(answer, values, setValues)
     page.close(accepted(answer))
     return undefined
@@ -204,7 +207,9 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
     <FormPage
       title={edited ? 'Purchase edit' : 'Nayi purchase'}
       isChanged={values !== start}
-      saveLabel="Save purchase"
+      summary={<Text size="heading">{money(total)}</Text>}
+      saveLabel={isSaving ? 'Saving…' : 'Save purchase'}
+      canSave={!isSaving}
       save={save}
     >
       <Card>
@@ -236,7 +241,6 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
               ', ',
             )}
           </Text>
-          <KeyValueRow total label="Total" value={<Money amount={total} />} />
           <NumberField
             label="Kitna pay kiya (Rs)"
             suffix={
