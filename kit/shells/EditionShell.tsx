@@ -63,7 +63,11 @@ export interface EditionShellProps {
   foot: (menu: MenuState) => ReactNode
   top?: (menu: MenuState) => ReactNode
   /** the places of a phone: those beside the main button, the last of them marked for all pages without their own */
-  bottom: { places: readonly EditionTab[]; main: Omit<Command, 'open'> & { open?: () => void } }
+  bottom: {
+    places: readonly EditionTab[]
+    main: Omit<Command, 'open'> & { open?: () => void }
+    mainLabelled?: boolean
+  }
   /** from this window width on the menu appears beside the page */
   wideFrom?: number
   /** below this width there is a bottom bar */
@@ -183,18 +187,13 @@ function TabPage({ place, pages, switches }: { place: Place } & Pick<EditionShel
   return switches.isOn(id) ? pages[place.key]?.(place) : <ToolOffPage />
 }
 
-interface PlacesProps {
-  places: readonly EditionTab[]
-  main: EditionShellProps['bottom']['main']
-  current: string
-}
-
-function Places({ places, main, current }: PlacesProps) {
+function Places({ places, main, mainLabelled, current }: EditionShellProps['bottom'] & { current: string }) {
   const known = [main.id, ...places.map((place) => place.key)].includes(current)
   return (
     <BottomBar
       commands={places.map(({ key, ...place }) => ({ ...place, id: key, open: () => openTab(key) }))}
       main={{ ...main, open: main.open ?? (() => openTab(main.id)) }}
+      mainLabelled={mainLabelled}
       current={known ? current : places.at(-1)?.key}
     />
   )

@@ -21,7 +21,7 @@ interface Props extends Omit<EditionShellProps, FromEntries> {
   home: MenuEntry
   sideMenu: readonly MenuRow[]
   /** a phone's bottom bar: the last place is marked for all pages without their own */
-  bottom: { places: readonly MenuRow[]; main: MenuRow }
+  bottom: { places: readonly MenuRow[]; main: MenuRow; mainLabelled?: boolean }
   /** Whether the user at work has a right; entries whose right is missing leave the menus and do not open. */
   hasRight?: (right: string) => boolean
   /** Asked before every entry opens, for a PIN; false stays on the page in use. */
@@ -69,7 +69,11 @@ function Frame({ entries, home, sideMenu, bottom, hasRight, unlock, ...frame }: 
       actions={Object.fromEntries(actions)}
       switches={switches}
       mayOpen={mayOpen}
-      bottom={{ places: tabsOf(bottom.places), main: { ...bottom.main, open: () => openEntry(bottom.main) } }}
+      bottom={{
+        ...bottom,
+        places: tabsOf(bottom.places),
+        main: { ...bottom.main, open: () => openEntry(bottom.main) },
+      }}
     />
   )
 }

@@ -136,6 +136,7 @@ function Workspace({ user }: { user: StaffUser }) {
         row(sections.tables, 'Tables'),
       ]}
       main={row(sections.pos, 'New Order')}
+      mainLabelled
       menuLook={{ title: 'Aur' }}
       hasRight={(key) => sectionVisibleFor(key, user, settings)}
       letterhead={head}

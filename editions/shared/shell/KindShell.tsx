@@ -39,6 +39,8 @@ interface Props extends Omit<Frame, 'head' | 'foot' | 'top' | 'bottom'>, Partial
   places: readonly MenuRow[]
   /** what is done most: the button of the top bar and the raised one of the phone */
   main: MenuRow
+  /** the raised one names itself below */
+  mainLabelled?: boolean
   /** tiles of the menu page that the side menu does not have; with them the top bar leads to that page too */
   moreTiles?: readonly MenuEntry[]
   /** where the menu page differs from the usual one */
@@ -69,7 +71,7 @@ export const { menu: menuPage } = menuEntries({ menu: { icon: 'menu', label: 'Me
 
 /** The whole frame of a kind with a shell of its own: side menu, top bar with search and alerts, the phone's bars. */
 export function KindShell(props: Props) {
-  const { entries, letterhead, secondLine = letterhead.address, person, places, main } = props
+  const { entries, letterhead, secondLine = letterhead.address, person, places, main, mainLabelled } = props
   const logo = useShop(shopLogo)
   useLetterheadEverywhere(letterhead)
   const mark = <ShopLogo logo={props.logo ?? logo} kind={letterhead.businessType} size={48} />
@@ -83,7 +85,11 @@ export function KindShell(props: Props) {
         top={() => <TopBar />}
         {...props}
         entries={{ ...commonEntries, menu: menuPage, ...entries }}
-        bottom={{ places: [...places, { ...menuPage, label: props.menuLook?.title ?? menuPage.label }], main }}
+        bottom={{
+          places: [...places, { ...menuPage, label: props.menuLook?.title ?? menuPage.label }],
+          main,
+          mainLabelled,
+        }}
       />
     </ShellContext>
   )
