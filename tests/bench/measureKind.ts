@@ -11,13 +11,17 @@ function watchPage(mainJob: KindBench['mainJob'] | undefined): void {
   for (const type of ['keydown', 'click']) addEventListener(type, (event) => presses.push(event.timeStamp), true)
   if (!mainJob) return
   const { button = [], ready } = mainJob
+  // A second click would open the page anew, which may be typed into by then.
+  const clicked = new Set<Element>()
   const look = () => {
     if (document.querySelector(ready)) return void performance.mark('main job ready')
     const buttons = [...document.querySelectorAll('button')]
     const steps = [button]
       .flat()
       .map((label) => buttons.find(({ textContent }) => textContent.trim().startsWith(label)))
-    steps.findLast(Boolean)?.click()
+    const next = steps.findLast(Boolean)
+    if (next && !clicked.has(next)) next.click()
+    if (next) clicked.add(next)
     requestAnimationFrame(look)
   }
   requestAnimationFrame(look)

@@ -1,3 +1,4 @@
+import { memoize } from '#core/database/memoize.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { openBills } from '#core/khata/openBills.ts'
@@ -98,13 +99,15 @@ export function supplierKhata(books: BooksStore, id: string): KhataRow[] {
   return runningRows(fromOpening(books, books.suppliers.get(id), entries))
 }
 
+/** A list of its own, for `openBills` keeps one answer for each: what a single bill asks for is another one. */
+const billsByAge = memoize((bills: readonly BooksBill[]) => [...bills])
+
 /**
  * What is left of a customer's bills, and of what he owed before them. By age, goods that came back count as money: they have
  * settled the oldest debt.
  */
 function openDues(books: BooksStore, id: string): { date: number; left: number }[] {
-  // a list of its own: the answer for a list is kept, and what a single bill asks for is another one
-  const own = [...books.bills.where('cust', id)]
+  const own = billsByAge(books.bills.where('cust', id))
   const { bills, older } = openBills(customerBalance(books, id), own, billUnpaid)
   const before = { date: books.customers.get(id)?.createdAt ?? 0, left: older }
   return [before, ...[...bills.values()].map(({ bill, left }) => ({ date: bill.date, left }))]

@@ -136,7 +136,7 @@ export const bench: KindBench = {
     'Package Entry': { press: row('Package Entry'), shows: 'PKG-V-3000' },
     Customers: { press: row('Customers'), shows: 'active this month' },
     Payments: { press: row('Payments (RV / PV)'), shows: 'RV-25800' },
-    'Financial Ledger': { press: row('Financial Ledger'), shows: 'Haji Saleem' },
+    'Financial Ledger': { press: row('Financial Ledger'), shows: 'Unreceived inflows' },
     'Chart of Accounts': { press: row('Chart of Accounts'), shows: ' Records)' },
     'Activity Log': { press: row('Activity Log'), shows: 'P300X47 +58,000' },
     Dashboard: { press: row('Dashboard'), shows: 'din late' },

@@ -123,7 +123,7 @@ export const bench: KindBench = {
     entry('Short List', 'distributor-wise order'),
     entry('Distributors', 'kul dena'),
     entry('Customers / Udhaar', 'kul lena'),
-    entry('Reports', 'tareekh chunein'),
+    entry('Reports', 'reports — tareekh'),
   ]),
   report: {
     async prepare(page) {
