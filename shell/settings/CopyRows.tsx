@@ -50,7 +50,7 @@ export function CopyRows() {
         <SettingsRow
           icon="restore"
           title={say('Restore a daily copy', 'Rozana copy se wapas layein')}
-          detail={say('The last seven days, and one of each month', 'Aakhri saat din, aur har mahine ki ek')}
+          detail={say('The ten newest, and one of each month', 'Aakhri das copies, aur har mahine ki ek')}
           onOpen={() => restoreCopy(shop, folder, names)}
         />
       )}

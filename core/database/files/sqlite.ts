@@ -22,8 +22,8 @@ export interface DatabaseFiles {
   remove(name: string): void
 }
 
-export const userVersion = (database: Sqlite, schema = 'main'): number =>
-  database.all<{ user_version: number }>(`PRAGMA ${schema}.user_version`)[0].user_version
+export const userVersion = (database: Sqlite): number =>
+  database.all<{ user_version: number }>('PRAGMA user_version')[0].user_version
 
 /** Everything in the body is stored, or nothing. `DEFERRED` is only for a database that no other connection writes. */
 export function inTransaction<T>(database: Sqlite, body: () => T, locking: 'IMMEDIATE' | 'DEFERRED' = 'IMMEDIATE'): T {

@@ -21,7 +21,7 @@ const platform = (...folders: BackupFolder[]) =>
 
 const hour = 3_600_000
 
-it('keeps the ten newest copies, the first and the last of seven days, the last of each month, and what is not its own', async () => {
+it('keeps the ten newest copies, the last of each month, and what is not its own', async () => {
   const others = ['quorvane_backup_20250131_1745.db', 'notes.txt']
   const good = folder(others)
   // three times a day from 20 December to 14 February
@@ -31,8 +31,8 @@ it('keeps the ten newest copies, the first and the last of seven days, the last 
   const days = [
     '20251231_174509',
     '20260131_174509',
-    ...['08', '09', '10', '11', '12', '13', '14'].flatMap((day) => [`202602${day}_014509`, `202602${day}_174509`]),
-    ...[12, 13, 14].map((day) => `202602${day}_094509`),
+    '20260211_174509',
+    ...[12, 13, 14].flatMap((day) => ['01', '09', '17'].map((hour) => `202602${day}_${hour}4509`)),
   ]
   expect([...good.files].sort()).toEqual(
     [...others, ...days.map((day) => `quorvane_backup_${day}.db`), 'quorvane_latest.db'].sort(),

@@ -23,7 +23,6 @@ export interface BackupPlatform {
 const prefix = 'quorvane_backup_'
 const nameAt = (at: number) => `${prefix}${formatDate(at, 'yyyyMMdd_HHmmss')}.db`
 const newestKept = 10
-const daysKept = 7
 const monthsKept = 12
 
 /** The automatic copies in a folder, the newest first. Those that somebody has saved there by hand are his own. */
@@ -67,20 +66,12 @@ export async function runBackup(platform: BackupPlatform, now = Date.now(), paus
   return done > 0
 }
 
-/**
- * Leaves the newest copies, and the last one of each of the newest days and months. The first of a day stays beside it: it may
- * be from a computer that broke, and the last from the new one, still empty.
- */
+/** Leaves the newest copies, and the last one of each month. */
 async function pruneBackups(folder: BackupFolder): Promise<void> {
-  const [days, months] = [new Set<string>(), new Set<string>()]
-  const names = await copiesIn(folder)
-  for (const [at, name] of names.entries()) {
-    const day = name.slice(prefix.length, prefix.length + 8)
-    const month = day.slice(0, 6)
-    const isFirst = !names[at + 1]?.startsWith(prefix + day)
-    const isOfNewDay = days.has(day) ? isFirst && days.size <= daysKept : days.size < daysKept
-    const isKept = at < newestKept || isOfNewDay || (!months.has(month) && months.size < monthsKept)
-    days.add(day)
+  const months = new Set<string>()
+  for (const [at, name] of (await copiesIn(folder)).entries()) {
+    const month = name.slice(prefix.length, prefix.length + 6)
+    const isKept = at < newestKept || (!months.has(month) && months.size < monthsKept)
     months.add(month)
     if (!isKept) await folder.remove(name).catch(() => undefined)
   }
