@@ -1,7 +1,7 @@
 import type { Signal } from '../shop/Signal.ts'
 import type { DocPiece } from './documents/docPieces.ts'
 import type { Families } from './documents/Families.ts'
-import type { Done, ShopOwner } from './ShopStore.ts'
+import type { Done } from './ShopStore.ts'
 import type { TablePiece } from './TablePiece.ts'
 
 /** How the page reaches the shop's data: through its worker, or straight in tests. */
@@ -18,8 +18,8 @@ export interface DatabaseLink {
   readTallies(): Promise<string>
   /** fails when the copy could not be restored */
   exportFile(): Promise<Uint8Array>
-  /** the shop that a backup is of, when it is another than this one */
-  otherShopIn(bytes: Uint8Array): Promise<ShopOwner | undefined>
+  /** the name of the shop that a backup is of, when it is another than this one */
+  otherShopIn(bytes: Uint8Array): Promise<string | undefined>
   /** gives the reason when the file was refused; the shop's data is then as it was */
   restoreFile(bytes: Uint8Array): Promise<string | undefined>
   /** leaves damaged data aside and begins an empty shop, signed out */

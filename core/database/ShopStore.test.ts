@@ -140,10 +140,10 @@ describe('restoring a backup', () => {
     mine.run('saveProfile', [{ ...profile, shopName: 'Mine', email: 'a@shop.pk', businessType: 'general' }])
     theirs.run('saveProfile', [{ ...profile, shopName: 'Theirs', email: 'b@shop.pk', businessType: 'medical' }])
     const backup = theirs.exportFile()
-    expect(mine.otherShopIn(backup)).toEqual({ email: 'b@shop.pk', shopName: 'Theirs', businessType: 'medical' })
+    expect(mine.otherShopIn(backup)).toBe('Theirs')
     expect(mine.otherShopIn(mine.exportFile())).toBeUndefined()
     expect(mine.restoreFile(backup)).toBeUndefined()
-    expect(mine.otherShopIn(backup)?.shopName).toBe('Theirs')
+    expect(mine.otherShopIn(backup)).toBe('Theirs')
   })
 
   const withTrigger = () => {

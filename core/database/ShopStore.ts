@@ -18,16 +18,11 @@ import { type Source, systemSource } from './source.ts'
 import { type TablePiece, tablePiece } from './TablePiece.ts'
 import { type Changes, Tx } from './Tx.ts'
 
-export interface ShopOwner {
-  email: string
-  shopName: string
-  businessType: string
-}
-
 /** The account whose data a database file holds. */
-const ownerOf = (database: Sqlite): ShopOwner | undefined => {
-  const fields = ['email', 'shopName', 'businessType'].map((name) => `data ->> '${name}' AS ${name}`)
-  return database.all<ShopOwner>(`SELECT ${fields} FROM docs WHERE col = 'profile' AND uid = 'main'`)[0]
+const ownerOf = (database: Sqlite) => {
+  const fields = ['email', 'shopName'].map((name) => `data ->> '${name}' AS ${name}`)
+  const sql = `SELECT ${fields} FROM docs WHERE col = 'profile' AND uid = 'main'`
+  return database.all<{ email: string; shopName: string }>(sql).at(0)
 }
 
 export interface Done {
@@ -135,14 +130,14 @@ export class ShopStore {
     }
   }
 
-  /** The shop whose backup this is, when it is not the one on this device. */
-  otherShopIn(bytes: Uint8Array): ShopOwner | undefined {
+  /** The name of the shop whose backup this is, when it is not the one on this device. */
+  otherShopIn(bytes: Uint8Array): string | undefined {
     const name = `backup-${this.source.newUid()}.db`
     try {
       this.files.write(name, bytes)
       const theirs = this.withFile(name, ownerOf)
       const ours = ownerOf(this.database)
-      return theirs && ours && !sameName(theirs.email, ours.email) ? theirs : undefined
+      return theirs && ours && !sameName(theirs.email, ours.email) ? theirs.shopName : undefined
     } catch {
       // The restore will say what is wrong with the file.
       return undefined

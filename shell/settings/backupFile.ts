@@ -1,6 +1,4 @@
 import { isDamage } from '#core/database/files/storageProblem.ts'
-import type { ShopOwner } from '#core/database/ShopStore.ts'
-import { type BusinessType, kinds, readBusinessType } from '#core/kinds.ts'
 import { exportBackup, restoreDatabase } from '#core/shop/backup/backup.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { withProgress } from '#documents/background/withProgress.tsx'
@@ -22,15 +20,8 @@ export async function exportBackupFile(shop: ShopController): Promise<void> {
   }
 }
 
-/** Another kind of business shows hardly anything of what the backup brings. */
-function otherKindHint({ businessType }: ShopOwner, own: BusinessType | undefined): string {
-  const theirs = readBusinessType(businessType)
-  if (!theirs || !own || theirs === own) return ''
-  return ` Woh ${kinds[theirs].longName} hai aur yeh ${kinds[own].longName}: us ka zyada-tar data yahan nazar hi nahi aayega.`
-}
-
-export const otherShopWarning = (shopName: string, kindHint = ''): string =>
-  `Yeh backup doosri dukaan "${shopName}" ka hai!${kindHint} Us ka maal, log aur bill is dukaan mein mil jayenge aur alag nahi ho sakenge.`
+export const otherShopWarning = (shopName: string): string =>
+  `Yeh backup doosri dukaan "${shopName}" ka hai! Us ka maal, log aur bill is dukaan mein mil jayenge aur alag nahi ho sakenge.`
 
 function restoreQuestion(fileName: string, otherShopHint: string | undefined, unsent: number): string {
   const lines = [
@@ -52,10 +43,9 @@ export async function restoreBackupFile(shop: ShopController): Promise<void> {
 /** Asks first. */
 export async function restoreBackup(shop: ShopController, name: string, bytes: Uint8Array): Promise<void> {
   const otherShop = await shop.link.otherShopIn(bytes)
-  const otherShopHint = otherShop && otherShopWarning(otherShop.shopName, otherKindHint(otherShop, shop.businessKind))
   const isSure = await confirm({
     title: 'Backup wapas layein?',
-    text: restoreQuestion(name, otherShopHint, shop.sync.pending),
+    text: restoreQuestion(name, otherShop && otherShopWarning(otherShop), shop.sync.pending),
     yes: 'Haan, wapas layein',
     no: 'Nahi',
     danger: true,
