@@ -1,6 +1,5 @@
 import { useCallback, useRef, useState } from 'react'
 import { useNumberPlace } from '#core/shop/useNumberPlace.ts'
-import { chosenFirst } from '#editions/shared/counter/chosenFirst.ts'
 import { type SaveMode, useAfterSave, useSaveOnce } from '#editions/shopTemplate/counter/afterSave.tsx'
 import { useCounterKeys } from '#editions/shopTemplate/counter/counterKeys.ts'
 import { holdCart, reopenHeldCart, useHeldBills } from '#editions/shopTemplate/counter/heldBills.tsx'
@@ -90,10 +89,7 @@ function useMedicineSearch(counter: Counter, lines: readonly CartLine[]) {
   const [mode, setMode] = useState<SearchMode>('all')
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the medicines matter, not every other document
   const find = useCallback(
-    (text: string) =>
-      text.trim()
-        ? chosenFirst(text, mode, 'all', (chosen) => searchMedicines(books, text, 30, chosen))
-        : books.medicines.rows.slice(0, 12),
+    (text: string) => (text.trim() ? searchMedicines(books, text, 30, mode) : books.medicines.rows.slice(0, 12)),
     [books.medicines, mode],
   )
   const search = useCounterSearch({

@@ -1,7 +1,6 @@
 import { type ComponentProps, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { useShopController } from '#core/shop/useShop.ts'
-import { chosenFirst } from '#editions/shared/counter/chosenFirst.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { type TileView, TileWall } from '#kit/counter/TileWall.tsx'
@@ -31,7 +30,7 @@ export function useDishFilter(items: readonly MenuItem[], listed: readonly strin
   }))
   return {
     category,
-    found: chosenFirst(text, category, '', (wanted) => searchDishes(inCategory(wanted), text)),
+    found: searchDishes(inCategory(category), text),
     chips: <Chips label="Category" form="solid" oneLine choices={choices} value={category} onChange={choose} />,
   }
 }

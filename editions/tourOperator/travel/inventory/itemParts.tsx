@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { chosenFirst } from '#editions/shared/counter/chosenFirst.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
 import { matchesSearch } from '#kit/formats/matchesSearch.ts'
@@ -74,9 +73,7 @@ export function useItemFilter(items: readonly StockedItem[], text: string, isCou
     count: isCounted ? length : undefined,
   }))
   return {
-    found: chosenFirst(text, category, '', (wanted) =>
-      (byCategory.get(wanted) ?? items).filter((item) => matches(...itemTexts(item))),
-    ),
+    found: (byCategory.get(category) ?? items).filter((item) => matches(...itemTexts(item))),
     chips: <Chips label="Category" choices={choices} value={category} onChange={choose} />,
   }
 }
