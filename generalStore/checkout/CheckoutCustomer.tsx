@@ -1,4 +1,4 @@
-import { type Ref, useRef } from 'react'
+import type { Ref } from 'react'
 import { isPositive } from '#core/formats/tolerances.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import { useShop } from '#core/shop/useShop.ts'
@@ -24,21 +24,8 @@ export function CheckoutCustomer({ checkout, field }: { checkout: Checkout; fiel
   )
 }
 
-function CustomerNote({ checkout: { typed, customer, figures } }: { checkout: Checkout }) {
-  const lastKnown = useRef('')
-  if (customer) lastKnown.current = typed.customer
-  if (!customer) {
-    if (!typed.customer.trim()) return null
-    const isGone = lastKnown.current === typed.customer
-    if (!isGone && !figures.isUdhaar) return null
-    return (
-      <Text as="span" size="label" tone="warning">
-        {isGone
-          ? 'Ye customer ab list mein nahi. Udhaar par us ka naya khata khulega.'
-          : 'Naya customer: khata isi naam se khulega.'}
-      </Text>
-    )
-  }
+function CustomerNote({ checkout: { typed, customer } }: { checkout: Checkout }) {
+  if (!customer) return null
   const { balanceToGet: balance } = customer
   const owes = isPositive(balance)
   // when a phone number was typed, show whose it is
