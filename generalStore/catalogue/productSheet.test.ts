@@ -35,14 +35,12 @@ test.each([
 })
 
 test('each bad row says why', () => {
-  const text = 'Name,Sale,Barcode,Stock\n,5\nTea,\nSalt,abc\nRice,9,8.96E+12,many\nGhee,9,77\nOil,9,77'
+  const text = 'Name,Sale,Barcode,Stock\n,5\nTea,\nSalt,abc\nRice,9,8.96E+12,many'
   expect(read(parseCsvRows(text)).map((row) => [row.problem, row.warning])).toEqual([
     ['naam nahi', undefined],
     ['rate nahi', undefined],
     ['rate "abc" number nahi', undefined],
     [undefined, 'Stock "many", Barcode "8.96E+12" samajh nahi aaya, chhor diya'],
-    [undefined, undefined],
-    [undefined, expect.stringContaining('row 6 mein bhi')],
   ])
 })
 

@@ -1,7 +1,6 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { withoutZeros } from '#core/formats/texts.ts'
-import { barcodeOf, matchImportRows, type ProductImportRow } from '#core/products/bulk/productImport.ts'
+import { matchImportRows, type ProductImportRow } from '#core/products/bulk/productImport.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import { noExtras } from '#core/products/productExtras.ts'
@@ -41,17 +40,11 @@ export interface ProductSheetRow extends ProductImportRow, ImportedRow {}
 
 /** The products of a price list, each with what will become of it. An empty or unreadable cell is left out. */
 export function readProductImportRows(rows: readonly SheetRow<Field>[], products: readonly Product[]) {
-  const lineOfNew = new Map<string, number>()
   const units = new Map(products.map(({ id, unit }) => [id, unit]))
   const all = rows.map((cells) => readRow(cells))
   return matchImportRows(all, products).map((row, index): ProductSheetRow => {
     const { productId } = row
-    if (productId) return { ...readRow(rows[index], units.get(productId)), productId }
-    if (row.problem) return row
-    const key = withoutZeros(barcodeOf(row)) || row.name.toLowerCase()
-    const twin = lineOfNew.get(key)
-    if (!twin) lineOfNew.set(key, row.line)
-    return twin ? { ...row, warning: `row ${twin} mein bhi hai; alag product banega, naye barcode ke saath` } : row
+    return productId ? { ...readRow(rows[index], units.get(productId)), productId } : row
   })
 }
 

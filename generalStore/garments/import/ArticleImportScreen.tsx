@@ -1,8 +1,7 @@
 import { accepted } from '#core/database/refusal.ts'
 import { paisaIn, quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
-import { productsByBarcode } from '#core/products/productSearch.ts'
-import { articleNames, articleProducts, combinationKey } from '#core/products/variants.ts'
+import { articleNames } from '#core/products/variants.ts'
 import { type BulkRun, inSlices } from '#core/shop/inSlices.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { returnPolicyOf } from '#core/shop/shopOptions.ts'
@@ -12,15 +11,7 @@ import { ImportScreen } from '#documents/import/ImportScreen.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import type { garmentsData } from '../data.ts'
-import {
-  type ArticleRow,
-  articleSheet,
-  groupArticles,
-  type KnownGoods,
-  readArticleImportRows,
-  storedNames,
-  withWarnings,
-} from './articleSheet.ts'
+import { type ArticleRow, articleSheet, groupArticles, readArticleImportRows, storedNames } from './articleSheet.ts'
 
 const template = {
   name: 'Tallivo_Articles_Template',
@@ -46,23 +37,12 @@ export function ArticleImportScreen() {
       instructions={instructions}
       template={template}
       source={articleSheet}
-      read={(rows) => withWarnings(readArticleImportRows(rows), knownGoods(shop))}
+      read={readArticleImportRows}
       describe={describe}
       figures={figures}
       store={(rows, run) => store(shop, rows, run)}
     />
   )
-}
-
-function knownGoods(shop: ShopController): KnownGoods {
-  const nameOf = storedNames(articleNames(shop))
-  return {
-    productOf: ({ article, colour, size }) =>
-      articleProducts(shop, nameOf(article)).find(
-        ({ variant }) => combinationKey(variant.color, variant.size) === combinationKey(colour, size),
-      )?.product,
-    hasBarcode: (barcode) => productsByBarcode(shop, barcode).length > 0,
-  }
 }
 
 const describe = ({ article, colour, size, category, qty, brand, season, purchase, sale }: ArticleRow) => ({

@@ -1,5 +1,4 @@
-import { dotted, withoutZeros } from '#core/formats/texts.ts'
-import { combinationKey } from '#core/products/variants.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { barcodeWords, costWords, nameWords, notRates, saleWords, stockWords } from '#documents/import/headingWords.ts'
 import type { ImportedRow } from '#documents/import/ImportPreview.tsx'
 import type { SheetSource } from '#documents/import/pickSheet.ts'
@@ -53,33 +52,6 @@ function readRow(row: SheetRow<Field>): ArticleRow {
     problem,
     warning: dotted(unread && `${unread} samajh nahi aaya, 0 lagega`, row.quoteCutBarcode('barcode')) || undefined,
   }
-}
-
-/** What the shop has already, to tell the user what the import will leave alone. */
-export interface KnownGoods {
-  /** the stored product of this article, colour and size */
-  productOf(row: ArticleRow): { barcode: string } | undefined
-  hasBarcode(barcode: string): boolean
-}
-
-export function withWarnings(rows: readonly ArticleRow[], known: KnownGoods): ArticleRow[] {
-  const [combinations, barcodes] = [new Set<string>(), new Set<string>()]
-  const isSeen = (seen: Set<string>, key: string) => seen.size === seen.add(key).size
-  return rows.map((row) => {
-    if (row.problem) return row
-    const { article, colour, size, barcode } = row
-    const stored = known.productOf(row)
-    const key = withoutZeros(barcode)
-    const isOwn = stored && key === withoutZeros(stored.barcode)
-    const isTaken = barcode && !isOwn && (isSeen(barcodes, key) || known.hasBarcode(barcode))
-    const warnings = [
-      row.warning,
-      stored && 'Pehle se hai: stock aur rate nahi badlenge',
-      isSeen(combinations, `${article}|${combinationKey(colour, size)}`) && 'Dobara aayi hai: aakhri row lagegi',
-      isTaken && 'Barcode kisi aur maal par hai, nahi lagega',
-    ]
-    return { ...row, warning: dotted(...warnings) || undefined }
-  })
 }
 
 /** Finds the stored spelling of an article's name, whatever the letter case; a new name stays as it is. */

@@ -3,7 +3,7 @@ import { testShop } from '#core/database/testShop.ts'
 import { parseCsvRows } from '#documents/import/parseCsvRows.ts'
 import { sheetRows } from '#documents/import/sheetRows.ts'
 import { garmentsData } from '../data.ts'
-import { articleSheet, groupArticles, readArticleImportRows, storedNames, withWarnings } from './articleSheet.ts'
+import { articleSheet, groupArticles, readArticleImportRows, storedNames } from './articleSheet.ts'
 
 const rows = readArticleImportRows(
   sheetRows(
@@ -23,10 +23,9 @@ const rows = readArticleImportRows(
 )
 
 test('the preview names what will not be taken as it is written', () => {
-  const remarks = withWarnings(rows, { productOf: () => undefined, hasBarcode: () => false })
-  expect(remarks.map((row) => row.problem ?? row.warning)).toEqual([
+  expect(rows.map((row) => row.problem ?? row.warning)).toEqual([
     undefined,
-    expect.stringContaining('Barcode kisi aur'),
+    undefined,
     expect.stringContaining('Qty "do"'),
     undefined,
     'Sale rate nahi hai',
