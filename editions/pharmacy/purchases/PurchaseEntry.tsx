@@ -143,12 +143,7 @@ function Margin({ line, medicine, before }: MarginProps) {
     <>
       {(trade > 0 || line.rate > 0) && (
         <Text size="small" tone={line.rate > 0 && line.rate < trade ? 'danger' : 'success'}>
-          {dotted(
-            `Trade ${formUnitWord(medicine.form)} ${priceText(trade)}`,
-            // Trade is typed for the unit and retail for a piece: a retail price of the whole unit is seen here.
-            `Retail ${priceText(line.rate)}${line.factor > 1 ? ` (1 ${line.unit} ${priceText(line.rate * line.factor)})` : ''}`,
-            profit,
-          )}
+          {dotted(`Trade ${formUnitWord(medicine.form)} ${priceText(trade)}`, `Retail ${priceText(line.rate)}`, profit)}
         </Text>
       )}
       {change && (
