@@ -52,7 +52,7 @@ interface TypedProps extends Partial<Omit<TextFieldProps, 'value'>>, NumberKind 
   allowNegative?: boolean
 }
 
-function Typed({ form, name, number, allowNegative, measure, max, ...field }: TypedProps) {
+function Typed({ form, name, number, allowNegative, max, ...field }: TypedProps) {
   const { values, set, problem } = form
   const shared = {
     onChange: (text: string) => set({ [name]: text }),
@@ -60,7 +60,7 @@ function Typed({ form, name, number, allowNegative, measure, max, ...field }: Ty
     ...field,
     value: values[name],
   }
-  return number ? <NumberField {...{ allowNegative, measure, max }} {...shared} /> : <TextField {...shared} />
+  return number ? <NumberField {...{ allowNegative, max }} {...shared} /> : <TextField {...shared} />
 }
 
 /** A row of those fields that the shop has switched on. */
@@ -176,7 +176,6 @@ function StockCard({ form }: { form: ProductForm }) {
       <Stack gap={12}>
         {asksStock ? (
           <Typed
-            measure
             form={form}
             name="stock"
             number
@@ -197,7 +196,7 @@ function StockCard({ form }: { form: ProductForm }) {
           />
         )}
         <Line>
-          <Typed measure form={form} name="lowAlert" number label="Low Stock Alert" />
+          <Typed form={form} name="lowAlert" number label="Low Stock Alert" />
           {has('expiry') && (
             <DateField
               label="Expiry (YYYY-MM-DD)"
@@ -210,7 +209,7 @@ function StockCard({ form }: { form: ProductForm }) {
         </Line>
         <Line>
           {has('rack') && <Typed form={form} name="rack" label="Rack / jagah" />}
-          {has('maxstock') && <Typed measure form={form} name="maxStock" number label="Zyada se zyada stock" />}
+          {has('maxstock') && <Typed form={form} name="maxStock" number label="Zyada se zyada stock" />}
         </Line>
       </Stack>
     </Card>
@@ -238,7 +237,7 @@ function PackCard({ form }: { form: ProductForm }) {
           <>
             <Line>
               <Typed form={form} name="packName" label="Naam (Carton / Dabba)" />
-              <Typed measure form={form} name="packSize" number label={`1 mein kitne ${unit}`} />
+              <Typed form={form} name="packSize" number label={`1 mein kitne ${unit}`} />
             </Line>
             <Line>
               <Typed form={form} name="packRate" number label="Carton ki sale rate" />
@@ -269,7 +268,6 @@ function MoreCard({ form }: { form: ProductForm }) {
       <Stack gap={12}>
         {has('wsqty') && !values.isRental && (
           <Typed
-            measure
             form={form}
             name="wsQty"
             number

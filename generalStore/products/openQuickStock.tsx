@@ -65,7 +65,6 @@ function Fields({ shop, product, values, set }: FieldsProps) {
   return (
     <>
       <NumberField
-        measure
         label={`Stock To Add (${unit})`}
         allowNegative
         help="Minus (-) for damage / correction"

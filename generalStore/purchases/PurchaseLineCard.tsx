@@ -67,7 +67,7 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
         )}
         <Panes shares={[3, 2]} stackBelow={480}>
           <Panes stackBelow={0}>
-            <NumberField measure label={`Qty (${unit})`} ref={quantityField} {...field('quantity')} />
+            <NumberField label={`Qty (${unit})`} ref={quantityField} {...field('quantity')} />
             <NumberField label={`Rate / ${unit}`} {...field('rate')} />
           </Panes>
           {!isReturn && (

@@ -136,7 +136,6 @@ function ProductLine(props: { product: Product; wish: Required<Wish>; onChange: 
       </Stack>
       <Cell width={86}>
         <NumberField
-          measure
           label={`Qty: ${name}`}
           hideLabel
           hint="Qty"

@@ -158,7 +158,6 @@ const countColumns = (counts: Counts, setCount: (product: Product, text: string)
     width: 92,
     cell: (product) => (
       <NumberField
-        measure
         label={countLabel(product)}
         hideLabel
         size="small"

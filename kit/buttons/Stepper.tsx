@@ -24,7 +24,7 @@ interface Props {
 export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, whole, onOpen }: Props) {
   // as it is typed, until the field is left; what is no number stays, and stops a save
   const [typed, setTyped] = useState<string>()
-  const problemOf = (text: string) => fieldProblem(text, { whole, measure: !whole })
+  const problemOf = (text: string) => fieldProblem(text, { whole })
   const problem = problemOf(typed ?? '')
   const set = (next: number) => {
     const held = Math.min(max, Math.max(min, roundTo3Decimals(next)))

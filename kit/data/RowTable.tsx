@@ -15,8 +15,6 @@ export interface RowField<Row> {
   key: keyof Row & string
   label: string
   kind?: 'text' | 'number' | 'date' | 'choice'
-  /** a number that is a weight or a length, and no money */
-  measure?: boolean
   choices?: Choice<string>[]
   hint?: string
   /** px; without it the column shares what is left */
@@ -162,7 +160,7 @@ function Cell<Row>({ field, row, labelled, change, onSubmit }: CellProps<Row>) {
   if (kind === 'choice') return <Dropdown {...shared} choices={field.choices ?? []} size="small" />
   if (kind === 'date') return <DateField {...shared} />
   const typed = { ...shared, hint, size: 'small', onSubmit } as const
-  return kind === 'number' ? <NumberField {...typed} measure={field.measure} /> : <TextField {...typed} />
+  return kind === 'number' ? <NumberField {...typed} /> : <TextField {...typed} />
 }
 
 /** Focuses a cell, even one that appears only with the next render. */

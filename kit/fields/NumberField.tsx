@@ -1,13 +1,4 @@
-import { useState } from 'react'
-import {
-  decimalText,
-  doubtedText,
-  fieldProblem,
-  type NumberKind,
-  numberProblem,
-  typedNumber,
-  undoubtedText,
-} from '../formats/typedNumber.ts'
+import { decimalText, fieldProblem, type NumberKind, typedNumber } from '../formats/typedNumber.ts'
 import { TextField, type TextFieldProps } from './TextField.tsx'
 
 type TextProps = Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hidden' | 'capitals' | 'lang'>
@@ -25,28 +16,21 @@ const unitIn = (label: string): string | undefined => label.match(/\((\p{L}+)\)$
  * A field that takes a number. Its value stays the typed text; `typedNumber` reads it.
  * It keeps scanned barcodes out. What it cannot read for sure stays as it was typed, is marked, and stops the save.
  */
-export function NumberField({ allowNegative = false, onPlus, onChange, whole, measure, max, ...field }: Props) {
+export function NumberField({ allowNegative = false, onPlus, onChange, whole, max, ...field }: Props) {
   const { value, label, suffix } = field
   const unit = suffix === '%' || label.includes('%') ? '%' : unitIn(label)
-  const kind = { whole, measure: measure || unit === '%', max }
-  // what the program itself has put there is as exact as it was worked out
-  const [typed, setTyped] = useState<string>()
   const change = (text: string) => {
     if (onPlus && text.endsWith('+')) return onPlus()
     const word = text.match(/(?<=\d)\s*(\p{L}+|%)$/u)
     const isOwn = unit && word?.[1].toLowerCase() === unit.toLowerCase()
-    const number = decimalText(isOwn ? text.slice(0, word.index) : text, allowNegative)
-    const next = kind.measure ? number : doubtedText(number)
-    setTyped(next)
-    onChange(next)
+    onChange(decimalText(isOwn ? text.slice(0, word.index) : text, allowNegative))
   }
-  const problem = value === typed ? fieldProblem(value, kind) : numberProblem(value)
+  const problem = fieldProblem(value, { whole, max })
   // ".5" begins like this
   const isBegun = (allowNegative ? /^-?[.,]?$/ : /^[.,]$/).test(value)
   return (
     <TextField
       {...field}
-      value={undoubtedText(value)}
       isNumber={problem ?? true}
       error={(!isBegun && problem) || field.error}
       keys={allowNegative ? 'text' : 'decimal'}

@@ -3,14 +3,13 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { BusinessType } from '#core/kinds.ts'
-import { numberProblem, typedNumber } from '../formats/typedNumber.ts'
+import { typedNumber } from '../formats/typedNumber.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
 import { BalanceField } from './BalanceField.tsx'
 import { DateField } from './DateField.tsx'
 import { Dropdown } from './Dropdown.tsx'
 import { NumberField } from './NumberField.tsx'
 import { PhotoField } from './PhotoField.tsx'
-import { refuseNoNumber } from './refuseNoNumber.ts'
 import { TextField } from './TextField.tsx'
 
 let root: Root
@@ -99,33 +98,6 @@ test('what is no number stays in its field, marked at once', async () => {
   expect(typedNumber(kept.value)).toBeUndefined()
 })
 
-test('a cost with three decimals that the program has worked out stands, and one that is typed may be thousands', async () => {
-  show('12.345', (value, onChange) => <NumberField label="Laagat" value={value} onChange={onChange} />)
-  const field = page.getByLabelText('Laagat')
-  await expect.element(field).not.toHaveAttribute('aria-invalid')
-  await userEvent.fill(field, '5.000')
-  await expect.element(page.getByText('5000 ya 5 likhein')).toBeVisible()
-  expect(refuseNoNumber()).toBe('5000 ya 5 likhein')
-})
-
-test('what may be thousands is no number wherever its text is kept, and marked again where it is shown again', async () => {
-  const field = (value: string, onChange: (value: string) => void) => (
-    <NumberField label="Laagat" value={value} onChange={onChange} />
-  )
-  const kept = show('', field)
-  await userEvent.type(page.getByLabelText('Laagat'), '12.500')
-  expect([typedNumber(kept.value), numberProblem(kept.value)]).toEqual([undefined, '12500 ya 12.5 likhein'])
-  root.unmount()
-
-  const again = show(kept.value, field)
-  await expect.element(page.getByLabelText('Laagat')).toHaveValue('12.500')
-  expect(refuseNoNumber()).toBe('12500 ya 12.5 likhein')
-  await userEvent.click(page.getByLabelText('Laagat'))
-  await userEvent.keyboard('{End}{Backspace}')
-  expect(again.value).toBe('12.50')
-  expect(refuseNoNumber()).toBeUndefined()
-})
-
 test.each([
   ['Disc %', '5%', 5],
   ['Discount', '5%', undefined],
@@ -183,7 +155,7 @@ test.each([
   ['75,5', '75.5'],
   ['1 1/2', '1.5'],
 ])('"%s" is shown as it was read when the field is left: %s', async (typed, read) => {
-  const kept = show('', (value, onChange) => <NumberField measure label="SAR Rate" value={value} onChange={onChange} />)
+  const kept = show('', (value, onChange) => <NumberField label="SAR Rate" value={value} onChange={onChange} />)
   await userEvent.type(page.getByLabelText('SAR Rate'), typed)
   await userEvent.tab()
   await expect.poll(() => kept.value).toBe(read)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { decimalText, fieldProblem, type NumberKind, numberProblem, typedNumber } from './typedNumber.ts'
+import { decimalText, fieldProblem, numberProblem, typedNumber } from './typedNumber.ts'
 
 const anyNumber: [text: string, number: number][] = [
   ['5', 5],
@@ -74,13 +74,9 @@ test('a minus that is not allowed stands alone, and an allowed one makes a numbe
   expect([typed('--5', true), typed('-5-', true)].map(typedNumber)).toEqual([undefined, undefined])
 })
 
-const money: NumberKind = {}
-const [measure, pieces] = [{ measure: true }, { whole: true }]
-
 test.each([
-  [money, ['5000', '5.5', '5.50', '0.125', '1234.567'], ['5.000', '12.345', '-1.500', '1/2']],
-  [measure, ['5.000', '1.250', '1/2', '0.5'], ['5 kg']],
-  [pieces, ['5', '5000', '0'], ['1.5', '1/2', '5.000', '2,5']],
+  [{}, ['5000', '5.5', '9.375', '1/2'], ['5 kg']],
+  [{ whole: true }, ['5', '5000', '0'], ['1.5', '1/2', '2,5']],
   [{ max: 100 }, ['100', '17.5'], ['170']],
 ])('%o takes %j and refuses %j', (kind, taken, refused) => {
   expect(taken.filter((text) => fieldProblem(text, kind))).toEqual([])

@@ -31,52 +31,28 @@ export function typedNumber(text: string): number | undefined {
   return plainNumber.test(number) && !isTooLarge(number) ? Number(number) : undefined
 }
 
-/** With three figures behind it the point may stand for the comma, which a phone's keys for numbers lack. */
-const maybeThousands = /^-?[1-9]\d{0,2}\.\d{3}$/
-
-/**
- * An amount as the field for money hands it on. What may be thousands gets a "?", which makes it no number for whoever reads
- * the text, also when its field is gone by then. The program's own "12.345" has none.
- */
-export const doubtedText = (typed: string): string => typed.replace(maybeThousands, '$&?')
-
-/** The same text as its field shows it. */
-export const undoubtedText = (text: string): string => {
-  const typed = text.replace(/\?$/, '')
-  return maybeThousands.test(typed) ? typed : text
-}
-
 /** Why a typed number cannot be taken; nothing for a good one and for an empty field. */
 export function numberProblem(text: string): string | undefined {
   if (text === '' || typedNumber(text) !== undefined) return undefined
-  const typed = undoubtedText(text)
-  if (typed !== text) {
-    const [thousands, rupees] = [typed.replace('.', ''), moneyIn(typed)]
-    return say(`Type ${thousands} or ${rupees}`, `${thousands} ya ${rupees} likhein`)
-  }
   if (isTooLarge(withoutCommas(text))) return say('This number is too large', 'Ye number bohat bara hai')
-  return text === '-' ? say('Type the amount without a minus', 'Raqam minus ke baghair likhein') : inDigits()
+  return text === '-'
+    ? say('Type the amount without a minus', 'Raqam minus ke baghair likhein')
+    : say('Type the amount in digits only', 'Raqam sirf number mein likhein')
 }
 
-const inDigits = () => say('Type the amount in digits only', 'Raqam sirf number mein likhein')
-
-/** What a field's number may be. Without any of these it is money. */
+/** What a field's number may be. */
 export interface NumberKind {
   /** pieces or days: there is no half of one */
   whole?: boolean
-  /** a weight, a length, a percentage: "5.000" is 5 of it, and "1/2" is a half */
-  measure?: boolean
   max?: number
 }
 
 /** Why a field of this kind cannot take what was typed there. */
-export function fieldProblem(text: string, { whole, measure, max = Infinity }: NumberKind): string | undefined {
+export function fieldProblem(text: string, { whole, max = Infinity }: NumberKind): string | undefined {
   const number = typedNumber(text)
   if (number === undefined) return numberProblem(text)
   if (whole && !Number.isInteger(number)) return say('Type a whole number', 'Poora number likhein')
-  if (!measure && maybeThousands.test(text)) return numberProblem(doubtedText(text))
-  if (number > max) return say(`At most ${max}`, `Zyada se zyada ${max}`)
-  return !measure && text.includes('/') ? inDigits() : undefined
+  return number > max ? say(`At most ${max}`, `Zyada se zyada ${max}`) : undefined
 }
 
 /** Urdu digits as plain ones, and so the wide ones of a pasted text. */

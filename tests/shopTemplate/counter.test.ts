@@ -56,15 +56,15 @@ test('a cashier holds a bill, sells another and finishes the first on udhaar, by
   await page.keyboard.press('F10')
   await typeInto('Customer ka naam ya phone', 'raf')
   await page.keyboard.press('F12')
-  // what may be 5 or 5000 is still asked about after a look at another page
+  // what is no number is still refused after a look at another page
   await focusIn('Abhi diye')
-  await page.keyboard.type('5.000')
+  await page.keyboard.type('5k')
   await page.keyboard.press('Alt+4')
   await page.getByRole('heading', { name: 'Sales / Bills' }).waitFor()
   await page.keyboard.press('Alt+2')
   await button('Cement: 4').waitFor()
   await page.keyboard.press('F9')
-  await page.getByText('5000 ya 5 likhein').first().waitFor()
+  await page.getByText('Raqam sirf number mein likhein').first().waitFor()
   await typeInto('Abhi diye', '624')
   await page.getByText('Is bill ke baad baqi Rs. 6,000 ho jaye ga.').waitFor()
   await button('Haan, dein').press('Enter')

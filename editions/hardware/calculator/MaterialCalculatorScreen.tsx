@@ -144,7 +144,7 @@ function Inputs({ form, tileWaste }: { form: FormState<Job>; tileWaste: number }
   const fields = (labels: Partial<Record<Input, string>>) => (
     <Grid columns={[2, 2]} gap={8}>
       {Object.entries(labels).map(([input, label]) => (
-        <NumberField measure key={input} label={label} {...bound(form, input as Input)} />
+        <NumberField key={input} label={label} {...bound(form, input as Input)} />
       ))}
     </Grid>
   )

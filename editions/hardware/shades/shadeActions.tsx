@@ -99,7 +99,7 @@ export async function addShadeToBill(books: HardwareStore, formula: Formula, cus
     values: { item: choices[0].value, qty: '2' },
     fields: (form) => (
       <>
-        <NumberField measure label={`Kitne ${unitOf(form.values.item)}`} {...bound(form, 'qty')} />
+        <NumberField label={`Kitne ${unitOf(form.values.item)}`} {...bound(form, 'qty')} />
         <Dropdown
           label="Paint item"
           choices={choices}

@@ -125,8 +125,8 @@ function PackingAndPrices({ form }: { form: Form }) {
           {...bound(form, 'perDabba')}
         />
         {/* a strip's price by its tablets has paisa and more: "9.375" */}
-        <NumberField measure={hasStrips} label={`Trade price / ${piece}`} {...bound(form, 'tp')} />
-        <NumberField measure={hasStrips} label={`Retail price / ${piece}`} {...bound(form, 'rate')} />
+        <NumberField label={`Trade price / ${piece}`} {...bound(form, 'tp')} />
+        <NumberField label={`Retail price / ${piece}`} {...bound(form, 'rate')} />
       </Grid>
       {hasStrips && (
         <Text size="small" tone="kind">

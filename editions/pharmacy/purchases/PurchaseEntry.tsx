@@ -17,7 +17,6 @@ import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import {
-  comesInStrips,
   formUnitWord,
   type Medicine,
   packingText,
@@ -109,12 +108,7 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
           <NumberField ref={bonusField} label="Bonus (muft)" {...bound(form, 'bonus')} />
           <NumberField label={`Trade / ${word}`} {...bound(form, 'tpUnit')} />
           <NumberField label="Disc %" {...bound(form, 'disc')} />
-          <NumberField
-            measure={comesInStrips(medicine.form)}
-            label={`Retail / ${formUnitWord(medicine.form)}`}
-            onSubmit={add}
-            {...bound(form, 'rate')}
-          />
+          <NumberField label={`Retail / ${formUnitWord(medicine.form)}`} onSubmit={add} {...bound(form, 'rate')} />
         </Grid>
         <Margin
           line={lineOfEntry(entry, medicine, draft.get().lines[entry.at])}

@@ -85,8 +85,8 @@ function OrderLineRow({ row, autoFocus, set, onRemove }: RowProps) {
         <Panes shares={isSized ? [3, 2] : [2, 3]} stackBelow={480}>
           {isSized && (
             <Panes stackBelow={0}>
-              <NumberField measure label="Lambai" ref={first} {...field('l')} />
-              <NumberField measure label="Chaurai" {...field('w')} />
+              <NumberField label="Lambai" ref={first} {...field('l')} />
+              <NumberField label="Chaurai" {...field('w')} />
               <Dropdown
                 label="Size unit"
                 size="small"
@@ -97,7 +97,7 @@ function OrderLineRow({ row, autoFocus, set, onRemove }: RowProps) {
             </Panes>
           )}
           <Panes stackBelow={0}>
-            <NumberField measure label={quantityLabel(line)} ref={isSized ? undefined : first} {...field('qty')} />
+            <NumberField label={quantityLabel(line)} ref={isSized ? undefined : first} {...field('qty')} />
             <NumberField label="Rate" {...field('price')} />
           </Panes>
           {!isSized && !isPhone && <TextField label="Detail (optional)" {...field('note')} />}

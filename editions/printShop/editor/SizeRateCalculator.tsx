@@ -159,7 +159,6 @@ function SizeTiles({ form, isCounted, tile, line: { su } }: Calculation) {
         // biome-ignore lint/a11y/noStaticElementInteractions: only remembers where the keypad types
         <div key={key} onFocus={() => form.set({ tile: key })}>
           <NumberField
-            measure
             label={label}
             hint="—"
             size="main"

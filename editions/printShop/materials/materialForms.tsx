@@ -60,18 +60,17 @@ export function editMaterial(
           {kind !== 'ink' && (
             <Panes stackBelow={0}>
               {kind === 'roll' ? (
-                <NumberField measure label="Roll ki chaurai (ft)" {...bound(form, 'width')} />
+                <NumberField label="Roll ki chaurai (ft)" {...bound(form, 'width')} />
               ) : (
                 <TextField label="Unit (ream / sheet / pcs)" {...bound(form, 'unit')} />
               )}
               <NumberField
-                measure
                 label={kind === 'roll' ? 'Lambai (ft) shuru' : 'Shuru ka stock'}
                 {...bound(form, 'opening')}
               />
             </Panes>
           )}
-          <NumberField measure label={alertLabels[kind]} {...bound(form, 'alert')} />
+          <NumberField label={alertLabels[kind]} {...bound(form, 'alert')} />
         </>
       )
     },
@@ -126,7 +125,6 @@ export async function addStockEntry(khata: PrintKhata, material?: PrintMaterial)
           />
           <Panes stackBelow={0}>
             <NumberField
-              measure
               label={chosen?.kind === 'count' ? `Tadaad (${chosen.unit})` : 'Feet'}
               required
               autoFocus={!!material}

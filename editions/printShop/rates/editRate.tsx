@@ -88,7 +88,6 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
       />
       {material?.kind === 'count' && (
         <NumberField
-          measure
           label={`Har 1 ${countedUnit(typedRate(values))} par kitna ${material.unit} lagta hai`}
           {...bound(form, 'use')}
         />

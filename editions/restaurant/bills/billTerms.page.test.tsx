@@ -23,9 +23,9 @@ function Terms() {
   )
 }
 
-test('a discount that may be five rupees or five thousand goes on no paper', async () => {
+test('a discount that is no number goes on no paper', async () => {
   onTestFinished(showInFrame(<Terms />))
-  await page.getByLabelText('Discount').fill('5.000')
+  await page.getByLabelText('Discount').fill('5k')
   const button = page.getByRole('button', { name: 'Print' })
   await button.click()
   await expect.element(button).toHaveTextContent(/refused|printed/)

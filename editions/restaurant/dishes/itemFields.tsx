@@ -166,7 +166,6 @@ export function RecipeRows({ values: { recipe }, set }: Props) {
             onChange={(item) => form.set({ item })}
           />
           <NumberField
-            measure
             label="Qty per item (maslan 0.2)"
             value={form.values.quantity}
             onChange={(quantity) => form.set({ quantity })}

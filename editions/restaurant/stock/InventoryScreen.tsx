@@ -132,18 +132,12 @@ function editInventoryItem(shop: ShopController, item?: InventoryItem, balance =
         <TextField label="Naam (maslan Chicken)" value={values.name} onChange={(name) => set({ name })} />
         <Chips label="Unit" choices={textChoices(stockUnits)} value={values.unit} onChange={(unit) => set({ unit })} />
         <NumberField
-          measure
           label={`Abhi stock (${values.unit})`}
           allowNegative={balance < 0}
           value={values.counted}
           onChange={(counted) => set({ counted })}
         />
-        <NumberField
-          measure
-          label={`Kam stock alert (${values.unit})`}
-          value={values.low}
-          onChange={(low) => set({ low })}
-        />
+        <NumberField label={`Kam stock alert (${values.unit})`} value={values.low} onChange={(low) => set({ low })} />
         <NumberField label={`Rate per ${values.unit} (Rs)`} value={values.rate} onChange={(rate) => set({ rate })} />
       </>
     ),
@@ -167,7 +161,6 @@ const countStock = (shop: ShopController, item: InventoryItem, balance: number) 
     values: { counted: fieldText(Math.max(balance, 0)) },
     fields: ({ values, set }) => (
       <NumberField
-        measure
         label={`Abhi kitna hai (${item.unit})`}
         value={values.counted}
         onChange={(counted) => set({ counted })}

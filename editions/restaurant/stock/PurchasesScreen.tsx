@@ -227,7 +227,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
               noun="Item"
               fields={[
                 { key: 's', label: 'Item', flex: 2, kind: 'choice', choices: stockChoices(offered) },
-                { key: 'q', label: 'Qty', kind: 'number', measure: true },
+                { key: 'q', label: 'Qty', kind: 'number' },
                 { key: 'r', label: 'Rate', kind: 'number' },
               ]}
               rows={values.lines}

@@ -98,7 +98,7 @@ export async function editLine(counter: Counter, key: number): Promise<void> {
     values: { qty: quantityText(line.qty), price: line.price === undefined ? '' : quantityText(line.price) },
     fields: ({ values, set }) => (
       <>
-        <NumberField measure label={`Miqdar (${line.unit})`} value={values.qty} onChange={(qty) => set({ qty })} />
+        <NumberField label={`Miqdar (${line.unit})`} value={values.qty} onChange={(qty) => set({ qty })} />
         <NumberField
           label={`Apna rate / ${line.unit} (khaali = rate list)`}
           enter="skip"
@@ -142,7 +142,7 @@ export async function editDiscount(counter: Counter): Promise<void> {
     save: ({ text }) => {
       const isPercent = text.endsWith('%')
       const typed = text.replace('%', '')
-      const problem = fieldProblem(typed, isPercent ? { measure: true, max: 100 } : {})
+      const problem = fieldProblem(typed, isPercent ? { max: 100 } : {})
       if (problem) return problem
       const amount = numberIn(typed)
       changeCart(counter, isPercent ? { disc: 0, discPct: amount } : { disc: amount, discPct: 0 })

@@ -172,7 +172,7 @@ function Converter({ books, item }: Props) {
     <SectionCard title="UNIT BADLEIN (KHUD HISAAB)">
       <Stack>
         <Panes shares={[2, 3, 3]} stackBelow={0}>
-          <NumberField measure label="Miqdar" value={typed} onChange={setTyped} />
+          <NumberField label="Miqdar" value={typed} onChange={setTyped} />
           <Dropdown label="Unit" choices={unitChoices(item)} value={unit.n} onChange={choose} />
           <TextField
             label={`= ${item.base}`}

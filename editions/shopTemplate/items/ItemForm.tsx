@@ -161,7 +161,7 @@ function UnitsCard({ form, base, isNew }: CardProps & { isNew: boolean }) {
             <Stack grow>
               <Panes stackBelow={360}>
                 <TextField label={words.unit} isPrivate autoFocus={name === ''} {...cell(at, 'name')} />
-                <NumberField measure label={`= kitne ${base}`} {...cell(at, 'factor')} />
+                <NumberField label={`= kitne ${base}`} {...cell(at, 'factor')} />
                 <NumberField label="Apna rate (opt.)" {...cell(at, 'rate')} />
               </Panes>
             </Stack>
@@ -196,9 +196,7 @@ function RatesCard({ form, base, hidesCost }: CardProps & { hidesCost: boolean }
             <NumberField key={key} label={`${label} rate`} {...bound(form, key)} />
           ))}
         </Grid>
-        {settings.rate3 && (
-          <NumberField measure label={`Wholesale kitne ${base} se (khud lagay)`} {...bound(form, 'wsMin')} />
-        )}
+        {settings.rate3 && <NumberField label={`Wholesale kitne ${base} se (khud lagay)`} {...bound(form, 'wsMin')} />}
       </Stack>
     </SectionCard>
   )
@@ -215,18 +213,18 @@ function StockCard({ form, base, asksOpening }: CardProps & { asksOpening: boole
     <SectionCard title="Stock">
       <Stack>
         <Panes stackBelow={300}>
-          <NumberField measure label={`Kam se kam (${base})`} {...bound(form, 'min')} />
+          <NumberField label={`Kam se kam (${base})`} {...bound(form, 'min')} />
           <TextField label="Rack / jagah" isPrivate {...bound(form, 'rack')} />
         </Panes>
         {!asksOpening ? (
           <Text size="label">Stock purchase ki miqdar se aayega.</Text>
         ) : books.settings.godam ? (
           <Panes>
-            <NumberField measure label={`Shuru ka stock godam (${base})`} allowNegative {...bound(form, 'openG')} />
-            <NumberField measure label={`Shuru ka stock dukaan (${base})`} allowNegative {...bound(form, 'openD')} />
+            <NumberField label={`Shuru ka stock godam (${base})`} allowNegative {...bound(form, 'openG')} />
+            <NumberField label={`Shuru ka stock dukaan (${base})`} allowNegative {...bound(form, 'openD')} />
           </Panes>
         ) : (
-          <NumberField measure label={`Shuru ka stock (${base})`} allowNegative {...bound(form, 'openD')} />
+          <NumberField label={`Shuru ka stock (${base})`} allowNegative {...bound(form, 'openD')} />
         )}
         <Panes stackBelow={300}>
           <Dropdown label="Supplier" choices={supplierChoices(books)} {...bound(form, 'sup')} />

@@ -59,7 +59,7 @@ export async function askPurchaseLine(
             value={form.values.unit}
             onChange={(unit) => form.set(inUnit(form.values, unit))}
           />
-          <NumberField measure label="Miqdar" autoFocus help={inBase(lineOf(form.values))} {...bound(form, 'qty')} />
+          <NumberField label="Miqdar" autoFocus help={inBase(lineOf(form.values))} {...bound(form, 'qty')} />
         </Panes>
         <NumberField label={`Khareed rate / ${form.values.unit}`} {...bound(form, 'rate')} />
         <RateHint {...about} line={lineOf(form.values)} isFull />

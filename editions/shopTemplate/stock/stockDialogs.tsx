@@ -28,7 +28,7 @@ const inBaseUnits = (item: StockItem, { qty, unit }: Typed) => roundTo3Decimals(
 function QuantityFields({ label, item, form }: { label: string; item: StockItem; form: FormState<Typed> }) {
   return (
     <Panes shares={[3, 2]} stackBelow={0}>
-      <NumberField measure label={label} autoFocus {...bound(form, 'qty')} />
+      <NumberField label={label} autoFocus {...bound(form, 'qty')} />
       <Dropdown label="Unit" choices={unitChoices(item)} {...bound(form, 'unit')} />
     </Panes>
   )

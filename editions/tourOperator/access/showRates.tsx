@@ -22,7 +22,6 @@ export function showRates(shop: ShopController, keys: readonly RateKey[]) {
         {keys.map((key, at) => (
           <NumberField
             key={key}
-            measure
             label={rateLabel(key)}
             hint={usualRates[key]}
             autoFocus={at === 0}

@@ -25,12 +25,7 @@ export async function askQuantity(shop: ShopController, product: Product): Promi
       <>
         <ItemInfo product={product} />
         <QuickQuantities unit={unit} value={values.quantity} onChange={(quantity) => set({ quantity })} />
-        <NumberField
-          measure
-          label={`Quantity (${unit})`}
-          value={values.quantity}
-          onChange={(quantity) => set({ quantity })}
-        />
+        <NumberField label={`Quantity (${unit})`} value={values.quantity} onChange={(quantity) => set({ quantity })} />
       </>
     ),
     save: ({ quantity }) => {

@@ -121,14 +121,9 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
         />
       )}
       {isLoose && <QuickQuantities unit={unit} value={values.quantity} onChange={setQuantity} />}
-      <NumberField measure ref={quantityField} label={`Qty (${unit})`} value={values.quantity} onChange={setQuantity} />
+      <NumberField ref={quantityField} label={`Qty (${unit})`} value={values.quantity} onChange={setQuantity} />
       {hasLoose && values.byPack && (
-        <NumberField
-          measure
-          label={`+ Khula (${product.unit})`}
-          value={values.loose}
-          onChange={(loose) => set({ loose })}
-        />
+        <NumberField label={`+ Khula (${product.unit})`} value={values.loose} onChange={(loose) => set({ loose })} />
       )}
       {isLoose && (
         <NumberField

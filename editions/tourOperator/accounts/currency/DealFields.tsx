@@ -132,7 +132,7 @@ function RateAndValue({ form, edited }: Props) {
   return (
     <>
       <Panes shares={[1, 2]} stackBelow={340}>
-        <NumberField measure label={`${type} Rate`} hint="0.00" {...bound(form, 'rate')} />
+        <NumberField label={`${type} Rate`} hint="0.00" {...bound(form, 'rate')} />
         <TextField
           label="Cost Rate"
           disabled

@@ -86,7 +86,7 @@ export const showCurrencyDealDialog = (shop: ShopController) =>
         </Panes>
         <Panes stackBelow={0}>
           <NumberField label="Amount" required {...bound(form, 'amount')} />
-          <NumberField measure label="Rate" required {...bound(form, 'rate')} />
+          <NumberField label="Rate" required {...bound(form, 'rate')} />
         </Panes>
         <TextField label="Customer" {...bound(form, 'customer_name')} />
       </>

@@ -83,7 +83,7 @@ function RatesCard() {
       <Stack>
         <Grid columns={[3, 3]}>
           {rateKeys.map((key) => (
-            <NumberField measure key={key} label={rateLabel(key)} hint={usualRates[key]} {...field(key)} />
+            <NumberField key={key} label={rateLabel(key)} hint={usualRates[key]} {...field(key)} />
           ))}
         </Grid>
         <Grid columns={[1, 2]}>
