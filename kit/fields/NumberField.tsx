@@ -5,8 +5,6 @@ type TextProps = Omit<TextFieldProps, 'keys' | 'isNumber' | 'lines' | 'hidden' |
 
 interface Props extends TextProps, NumberKind {
   allowNegative?: boolean
-  /** a typed "+", as in "10+1"; without this it makes the text no number */
-  onPlus?: () => void
 }
 
 /** "Qty (Kg)" */
@@ -16,11 +14,10 @@ const unitIn = (label: string): string | undefined => label.match(/\((\p{L}+)\)$
  * A field that takes a number. Its value stays the typed text; `typedNumber` reads it.
  * It keeps scanned barcodes out. What it cannot read for sure stays as it was typed, is marked, and stops the save.
  */
-export function NumberField({ allowNegative = false, onPlus, onChange, whole, max, ...field }: Props) {
+export function NumberField({ allowNegative = false, onChange, whole, max, ...field }: Props) {
   const { value, label, suffix } = field
   const unit = suffix === '%' || label.includes('%') ? '%' : unitIn(label)
   const change = (text: string) => {
-    if (onPlus && text.endsWith('+')) return onPlus()
     const word = text.match(/(?<=\d)\s*(\p{L}+|%)$/u)
     const isOwn = unit && word?.[1].toLowerCase() === unit.toLowerCase()
     onChange(decimalText(isOwn ? text.slice(0, word.index) : text, allowNegative))

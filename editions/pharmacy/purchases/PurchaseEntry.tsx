@@ -1,4 +1,3 @@
-import { useRef } from 'react'
 import { dotted } from '#core/formats/texts.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
@@ -7,7 +6,6 @@ import { NumberField } from '#kit/fields/NumberField.tsx'
 import { refuseNoNumber } from '#kit/fields/refuseNoNumber.ts'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { priceText } from '#kit/formats/money.ts'
-import { focusField } from '#kit/keyboard/focus.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -71,7 +69,6 @@ export function PurchaseEntry({ draft }: DraftProps) {
 
 function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry; medicine: Medicine }) {
   const books = usePharmacy()
-  const bonusField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const setEntry = (next: LineEntry | undefined) => changeShared(draft, { entry: next })
   const form = { values: entry, set: (change: Partial<LineEntry>) => setEntry({ ...entry, ...change }) }
   const units = saleUnits(medicine)
@@ -99,13 +96,8 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
         <Grid columns={[2, 7]} gap={8}>
           <TextField label="Batch #" capitals isPrivate autoFocus {...bound(form, 'batch')} />
           <TextField label="Expiry" hint="MM/YYYY" keys="text" isPrivate {...bound(form, 'expiry')} />
-          <NumberField
-            label={plurals[entry.unit] ?? unitChoice(medicine, entry.unit).label}
-            // distributors write "10+1"
-            onPlus={() => focusField(bonusField.current)}
-            {...bound(form, 'qty')}
-          />
-          <NumberField ref={bonusField} label="Bonus (muft)" {...bound(form, 'bonus')} />
+          <NumberField label={plurals[entry.unit] ?? unitChoice(medicine, entry.unit).label} {...bound(form, 'qty')} />
+          <NumberField label="Bonus (muft)" {...bound(form, 'bonus')} />
           <NumberField label={`Trade / ${word}`} {...bound(form, 'tpUnit')} />
           <NumberField label="Disc %" {...bound(form, 'disc')} />
           <NumberField label={`Retail / ${formUnitWord(medicine.form)}`} onSubmit={add} {...bound(form, 'rate')} />
