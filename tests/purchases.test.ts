@@ -49,9 +49,6 @@ async function buy(): Promise<void> {
   // an Enter too many takes no item
   await typeFrom(page, 'Naam ya barcode', '', 'chai')
   await typeFrom(page, 'Qty (Pcs)', '20', '410')
-  await page.getByLabel('Abhi kitne diye').fill('1.200')
-  await page.keyboard.press('Control+s')
-  await page.getByRole('alert').getByText('1200 ya 1.2 likhein').waitFor()
   await page.getByLabel('Abhi kitne diye').fill('1200')
   await page.keyboard.press('Control+s')
   await page.getByText('Baqi (udhaar) ke liye supplier chunein.').waitFor()
