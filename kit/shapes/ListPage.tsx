@@ -4,7 +4,7 @@ import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
 import { Pager, pagesOf } from '../data/Pager.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
-import { Page, type PageAction } from '../frame/Page.tsx'
+import { AroundTabs, Page, type PageAction } from '../frame/Page.tsx'
 import { useIsPhone } from '../frame/widths.ts'
 import { AnimatedEmptyIcon } from '../icons/AnimatedEmptyIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -70,6 +70,7 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
 }
 
 const NO_ROWS: never[] = []
+const noFrame = {}
 const stillLoading = () => say('Older records are still loading…', 'Purana record abhi load ho raha hai…')
 
 /** Search, filters, figures, rows and exports: the shape of most pages. */
@@ -138,7 +139,8 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
         </div>
         {fills && beside && (
           <aside className={css.beside} data-narrow={props.isBesideNarrow || undefined}>
-            {beside}
+            {/* a form here is a page of its own */}
+            <AroundTabs value={noFrame}>{beside}</AroundTabs>
           </aside>
         )}
       </div>

@@ -39,14 +39,16 @@ interface Props {
   /** it may be exchanged for another of the same rows' key: what was typed is carried over */
   form: DocumentForm
   stored?: LineDocument
-  /** goes to the list */
+  /** it stands beside its list, and not on a page of its own */
+  isBeside?: boolean
+  /** goes to the list, or to an empty form beside it */
   onDone: () => void
   /** above the header */
   children?: ReactNode
 }
 
 /** The form of every line document that has a page of its own. */
-export function DocumentEditor({ form, stored, onDone, children }: Props) {
+export function DocumentEditor({ form, stored, isBeside, onDone, children }: Props) {
   const { shop, calls, settings, can } = useAgency()
   const family: DocumentFamily = documentKinds[form.prefix].family
   const { loaded } = useDocs(family)
@@ -68,6 +70,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
   )
   const received = stored ? documentPaid(shop, stored) : 0
   const isRefund = form.type === 'refund'
+  const columns = isBeside ? 2 : 4
   const note = form.note?.(entries)
   const number = stored?.doc_no ?? (loaded ? nextDocumentNo(shop, form.prefix, form.type) : '')
   const unpaid = !isRefund && !form.paidLabel && !receiptOf(draft) && 'Un Paid — Add Receivings se'
@@ -91,7 +94,10 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
     <FormPage
       title={form.title}
       subtitle={dotted(stored ? 'Edit' : 'New', number, status)}
-      actions={[{ label: 'Back', icon: 'back', run: onDone }, ...(unlock && !seesCost ? [unlock] : [])]}
+      actions={[
+        isBeside ? { label: 'New', icon: 'add', run: onDone } : { label: 'Back', icon: 'back', run: onDone },
+        ...(unlock && !seesCost ? [unlock] : []),
+      ]}
       isChanged={typed.isChanged || draft.amount !== ''}
       summary={<Text size="lineTotal">{`${isRefund ? 'Refund' : 'Total'}: ${money(totals.sell)}`}</Text>}
       saveLabel={form.saveLabel}
@@ -115,12 +121,12 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
             )
           }
         >
-          <RowFields autoFocus fields={form.header} row={entries.header} onChange={setHeader} />
+          <RowFields autoFocus columns={columns} fields={form.header} row={entries.header} onChange={setHeader} />
         </SectionCard>
         {form.rowKinds.map((kind) => (
           <RowCards
             key={kind.key}
-            {...{ kind, isRefund }}
+            {...{ kind, isRefund, columns }}
             least={form.leastRows}
             rows={entries.rows[kind.key]}
             onChange={(rows) => set({ rows: { ...entries.rows, [kind.key]: rows } })}
@@ -138,7 +144,7 @@ export function DocumentEditor({ form, stored, onDone, children }: Props) {
         {note && <InfoBox>{note}</InfoBox>}
         <DocumentTotalsPanel
           {...totals}
-          {...{ draft, isRefund }}
+          {...{ draft, isRefund, columns }}
           received={received}
           paidLabel={form.paidLabel?.(!!stored)}
           onChange={setDraft}

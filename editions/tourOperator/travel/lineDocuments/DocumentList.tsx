@@ -52,10 +52,13 @@ interface Props<D>
     | 'pageSize'
     | 'cap'
     | 'empty'
+    | 'beside'
+    | 'selected'
     | 'children'
   > {
   module: Module
-  add: { label: string; sub: string }
+  /** none where the form stands beside the list */
+  add?: { label: string; sub: string }
   /** between the customer and the amounts */
   columns: readonly Column<D>[]
   /** labels of the sums, each with its caption, in the order of their tiles */
@@ -92,12 +95,14 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
       loadsMore
       rowKey={({ uid }) => uid}
       add={
-        mayOpenRoute(shop, module, add.sub)
+        add && mayOpenRoute(shop, module, add.sub)
           ? { label: add.label, icon: 'add', run: () => navigateTo(module, add.sub) }
           : undefined
       }
       actions={(found) => [...exportOf(found), ...(unlock ? [unlock] : [])]}
-      figures={(found) => <Sums posted={found.filter(isPosted)} sums={sums} count={count?.(found)} />}
+      figures={(found) => (
+        <Sums posted={found.filter(isPosted)} sums={sums} count={count?.(found)} isTight={!!list.beside} />
+      )}
       minWidth={1000}
       rowHeight={68}
       columns={[
@@ -170,10 +175,15 @@ function Sums({
   posted,
   sums,
   count,
-}: Pick<Props<never>, 'sums'> & { posted: readonly LineDocument[]; count?: readonly [string, number, string] }) {
+  isTight,
+}: Pick<Props<never>, 'sums'> & {
+  posted: readonly LineDocument[]
+  count?: readonly [string, number, string]
+  isTight: boolean
+}) {
   const profit = sumOf(posted, profitOf)
   const tile = ([label, sub]: readonly [string, string?], value: ReactNode) => ({
-    form: 'badge' as const,
+    form: isTight ? ('compact' as const) : ('badge' as const),
     label,
     sub,
     value,

@@ -39,6 +39,8 @@ interface Props extends Amounts {
   isRefund?: boolean
   /** the label of the amount, for a form that always shows it */
   paidLabel?: string
+  /** on a wide window */
+  columns?: number
 }
 
 const saleTexts = {
@@ -56,7 +58,7 @@ const refundTexts = {
   account: 'Paid From',
 }
 
-export function DocumentTotalsPanel({ buy, sell, received, draft, onChange, isRefund, paidLabel }: Props) {
+export function DocumentTotalsPanel({ buy, sell, received, draft, onChange, isRefund, paidLabel, columns = 4 }: Props) {
   const shop = useShopController()
   const texts = isRefund ? refundTexts : saleTexts
   const gain = isRefund ? buy - sell : sell - buy
@@ -65,7 +67,7 @@ export function DocumentTotalsPanel({ buy, sell, received, draft, onChange, isRe
   return (
     <Card>
       <Stack>
-        <Grid>
+        <Grid columns={[2, columns]}>
           <StatTile label={texts.buy} value={guarded(buy)} />
           <StatTile label={texts.sell} value={amountText(sell, 2)} />
           <StatTile label={texts.gain} value={guarded(gain)} valueTone="success" />
@@ -74,7 +76,7 @@ export function DocumentTotalsPanel({ buy, sell, received, draft, onChange, isRe
         {received > 0 && <InfoBox>{`Pehle se wasool: ${money(received)} • Baqi: ${money(sell - received)}`}</InfoBox>}
         {!paidLabel && <Checkbox label={texts.open} checked={draft.isOpen} onChange={(isOpen) => set({ isOpen })} />}
         {draft.isOpen && (
-          <Grid columns={[1, 3]}>
+          <Grid columns={[1, paidLabel ? 2 : 3]}>
             <NumberField
               label={paidLabel ?? 'Amount (PKR)'}
               value={draft.amount}

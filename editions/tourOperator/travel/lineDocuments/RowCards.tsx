@@ -21,15 +21,17 @@ interface Props {
   least?: number
   /** the agency gains what the supplier's side is above the customer's */
   isRefund?: boolean
+  /** of fields, on a wide window */
+  columns?: number
 }
 
 /** The rows of one kind, each with its buying and selling side. */
-export function RowCards({ kind, rows, onChange, least = 0, isRefund }: Props) {
+export function RowCards({ kind, rows, onChange, least = 0, isRefund, columns }: Props) {
   const { noun, title = `${noun} Details`, addLabel = `Add ${noun}`, isSingle } = kind
   const [added, setAdded] = useState<number>()
   const body = (row: Row, at: number) => (
     <RowBody
-      {...{ kind, row, isRefund }}
+      {...{ kind, row, isRefund, columns }}
       autoFocus={at === added}
       onChange={(change) => {
         const changed = { ...row, ...change }
@@ -89,8 +91,9 @@ function RowBody({
   row,
   onChange,
   isRefund,
+  columns,
   autoFocus,
-}: Pick<Props, 'kind' | 'isRefund'> & { row: Row; onChange: (change: Row) => void; autoFocus: boolean }) {
+}: Pick<Props, 'kind' | 'isRefund' | 'columns'> & { row: Row; onChange: (change: Row) => void; autoFocus: boolean }) {
   const { settings } = useAgency()
   const seesCost = useCostVisible()
   const amounts = rowAmounts(kind, row, settings)
@@ -99,7 +102,7 @@ function RowBody({
   const names: (keyof Amounts)[] = seesCost || !isStoredRow(row) ? ['buy', 'sell'] : ['sell']
   return (
     <Stack>
-      <RowFields fields={kind.fields} {...{ row, onChange, autoFocus }} />
+      <RowFields fields={kind.fields} {...{ row, onChange, autoFocus, columns }} />
       {sides && (
         <Panes stackBelow={640}>
           {names.map((name) => {

@@ -1,6 +1,9 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { useNarrowerThan } from '#kit/frame/widths.ts'
+import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
+import { useAgency } from '../../access/agency.ts'
 import { formatListDate } from '../../access/dates.ts'
 import { navigateTo, type Route } from '../../access/routes.ts'
 import { DocumentEditor } from '../lineDocuments/DocumentEditor.tsx'
@@ -12,15 +15,25 @@ import { services, visaTransportForm } from './visaTransportForm.ts'
 type Job = DocOf<typeof visaTransports>
 
 export function VisaTransportScreen(route: Route) {
+  const { can } = useAgency()
   const { list, stored, opensForm } = useRoutedDocument(visaTransports, route)
-  if (opensForm) return <DocumentEditor form={visaTransportForm} stored={stored} onDone={() => navigateTo('vt')} />
+  const isBeside = !useNarrowerThan(1150)
+  // "new" begins an empty form, also after another one
+  const onDone = () => navigateTo('vt', isBeside && can('vt:c') ? 'new' : '')
+  const form = <DocumentEditor form={visaTransportForm} {...{ stored, isBeside, onDone }} />
+  if (opensForm && !isBeside) return form
   return (
     <DocumentList<Job>
       module="vt"
       title="Visa & Transport"
       rows={list.rows}
       loadingOlder={!list.loaded}
-      add={{ label: 'New Visa / Transport', sub: 'new' }}
+      add={isBeside ? undefined : { label: 'New Visa / Transport', sub: 'new' }}
+      beside={
+        isBeside &&
+        (can(stored ? 'vt:e' : 'vt:c') ? form : <InfoBox tone="warning">Naya record banane ki ijazat nahi.</InfoBox>)
+      }
+      selected={stored?.uid}
       search={{
         hint: 'Client, passport, route...',
         texts: (job) => [job.doc_no, job.lead_pax, job.passport_no, [job.route, job.visa_type, job.vehicle]],
