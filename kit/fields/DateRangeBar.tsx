@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { type DateRange, dayKey, dayStart } from '#core/formats/dates.ts'
+import { Button } from '../buttons/Button.tsx'
 import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { type Period, periodChoices, periodRange } from '../formats/periodRange.ts'
 import { say } from '../texts/say.ts'
@@ -27,13 +28,18 @@ export function rangeOf(period: PeriodChoice): DateRange {
   return period.value === 'all' ? { ...range, start: 0 } : range
 }
 
-interface Props {
+export interface RangeWords {
+  from?: string
+  to?: string
+  /** the two dates count once the button of this name is pressed */
+  button?: string
+}
+
+interface Props extends RangeWords {
   /** a start of 0 has no lower limit, an infinite end no upper one */
   value: DateRange
   /** also gets the period when its chip was pressed */
   onChange: (range: DateRange, period?: PeriodChoice) => void
-  from?: string
-  to?: string
   periods?: readonly PeriodChoice[]
   /** the period to mark; by default the first whose range is `value` */
   selected?: string
@@ -51,16 +57,21 @@ export function DateRangeBar(props: Props) {
     onChange,
     from = say('From date', first),
     to = say('To date', last),
+    button,
     periods = usualPeriods,
     chipsOnly,
     children,
   } = props
+  const [typed, setTyped] = useState<DateRange>()
+  const days = typed ?? value
+  const setDays = button ? setTyped : onChange
   const isCurrent = (period: PeriodChoice) => {
     const { start, end } = rangeOf(period)
     return start === Math.max(0, value.start) && (start === 0 || end === value.end)
   }
   const choose = (name?: string) => {
     const period = periods.find((period) => period.value === name)
+    setTyped(undefined)
     if (period) onChange(rangeOf(period), period)
   }
   return (
@@ -70,19 +81,20 @@ export function DateRangeBar(props: Props) {
           <div className={css.day}>
             <DateField
               label={from}
-              value={dayKey(value.start)}
-              onChange={(day) => onChange({ start: dayStart(day), end: Math.max(value.end, endOf(day)) })}
+              value={dayKey(days.start)}
+              onChange={(day) => setDays({ start: dayStart(day), end: Math.max(days.end, endOf(day)) })}
             />
           </div>
           <div className={css.day}>
             <DateField
               label={to}
-              value={Number.isFinite(value.end) ? dayKey(value.end) : ''}
-              onChange={(day) => onChange({ start: Math.min(value.start, dayStart(day)), end: endOf(day) })}
+              value={Number.isFinite(days.end) ? dayKey(days.end) : ''}
+              onChange={(day) => setDays({ start: Math.min(days.start, dayStart(day)), end: endOf(day) })}
             />
           </div>
         </>
       )}
+      {button && <Button label={button} onPress={() => onChange(days)} />}
       {periods.length > 0 && (
         <Chips<string | undefined>
           label={`${from} / ${to}`}

@@ -65,6 +65,7 @@ export function ListToolbar<Row>({ list, search, period, onOpen, rows }: Props<R
             selected={list.period}
             periods={period.choices}
             chipsOnly={period.chipsOnly}
+            {...period.words}
           />
         )}
       </div>

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react'
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import type { Choice } from '../buttons/Chips.tsx'
-import { type PeriodChoice, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
+import { type PeriodChoice, type RangeWords, rangeOf, usualPeriods } from '../fields/DateRangeBar.tsx'
 import { rangeText } from '../formats/dateText.ts'
 import { matchesSearch, recordMeant, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { periodName } from '../formats/periodRange.ts'
@@ -46,10 +46,11 @@ export interface ListLimits<Row> {
     dateOf: (row: Row) => number | readonly number[]
     /** the table of periods; Aaj, Is Mahine and Sab by default */
     choices?: readonly PeriodChoice[]
-    /** `value` of the period selected at the start; the first by default */
-    start?: string
+    /** `value` of the period selected at the start, or its dates; the first by default */
+    start?: string | DateRange
     /** leaves out the two date fields */
     chipsOnly?: boolean
+    words?: RangeWords
     onChange?: (range: DateRange) => void
   }
   /**

@@ -1,4 +1,4 @@
-import { dayStart } from '#core/formats/dates.ts'
+import { type DateRange, dayStart } from '#core/formats/dates.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -30,6 +30,13 @@ export function knownDayStart(date: string): number {
 export const dayPeriod = <Row,>(dateOf: (row: Row) => string): ListLimits<Row>['period'] => ({
   dateOf: (row) => knownDayStart(dateOf(row)),
   choices: [{ value: 'all', label: 'Show All', range: () => ({ start: 0, end: Number.POSITIVE_INFINITY }) }],
+})
+
+/** That of vouchers, whose dates count once "Filter" is pressed. */
+export const voucherPeriod = <Row extends { date: string }>(start?: DateRange): ListLimits<Row>['period'] => ({
+  ...dayPeriod<Row>(({ date }) => date)!,
+  start,
+  words: { from: 'From Month:', to: 'To Month:', button: 'Filter' },
 })
 
 /** What can be done with a row; `false` stands for an action that the user has no right to. */

@@ -18,7 +18,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { agencyCalls, useAgency } from '../../access/agency.ts'
 import { hasAgencyRight } from '../../access/agencyUser.ts'
 import { formatListDate } from '../../access/dates.ts'
-import { dayPeriod, openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
+import { openRowMenu, type RowAction, RowActions, voucherPeriod } from '../../access/listParts.tsx'
 import { navigateTo, type Route } from '../../access/routes.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { accountLabel } from '../../parties/accountOptions.ts'
@@ -65,7 +65,7 @@ function VoucherList() {
           [narration, ...rows.flatMap(({ acc, desc }) => [accountLabel(shop, acc), desc])],
         ],
       }}
-      period={dayPeriod(({ date }) => date)}
+      period={voucherPeriod()}
       filters={[typeFilter]}
       actions={(found) => [{ label: 'Export', icon: 'excel', run: () => exportVouchers(found) }]}
       add={

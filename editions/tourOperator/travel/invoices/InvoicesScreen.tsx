@@ -1,17 +1,17 @@
 import { useState } from 'react'
-import { dayStart } from '#core/formats/dates.ts'
+import type { DateRange } from '#core/formats/dates.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Tabs } from '#kit/buttons/Tabs.tsx'
+import { periodRange } from '#kit/formats/periodRange.ts'
 import { Page } from '#kit/frame/Page.tsx'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
-import { addDays, todayText } from '../../access/dates.ts'
 import { isAgencyFeatureOn } from '../../access/features.ts'
-import { dayPeriod } from '../../access/listParts.tsx'
+import { voucherPeriod } from '../../access/listParts.tsx'
 import { navigateTo, type Route } from '../../access/routes.ts'
 import { DocumentEditor } from '../lineDocuments/DocumentEditor.tsx'
 import { amountColumns, type CsvColumn, DocumentList } from '../lineDocuments/DocumentList.tsx'
@@ -139,7 +139,7 @@ export function InvoicesScreen(route: Route) {
           [documentDescription(shop, invoice)],
         ],
       }}
-      period={lastMonths}
+      period={voucherPeriod(lastMonths())}
       pageSize={25}
       sums={{ buy: ['Buying'], sell: ['Selling'], profit: [type === 'refund' ? 'Charges' : 'P/L'] }}
       columns={[
@@ -173,25 +173,10 @@ export function InvoicesScreen(route: Route) {
   )
 }
 
-const allDays = dayPeriod<LineDocument>(({ date }) => date)
-
-/** The list opens on this month and the two before it. */
-const lastMonths: typeof allDays = allDays && {
-  ...allDays,
-  choices: [
-    {
-      value: 'recent',
-      label: 'Last 3 Months',
-      range: () => {
-        const now = new Date()
-        return {
-          start: new Date(now.getFullYear(), now.getMonth() - 2, 1).getTime(),
-          end: dayStart(addDays(todayText(), 1)) - 1,
-        }
-      },
-    },
-    ...(allDays.choices ?? []),
-  ],
+/** This month and the two before it. */
+function lastMonths(): DateRange {
+  const now = new Date()
+  return { ...periodRange('today'), start: new Date(now.getFullYear(), now.getMonth() - 2, 1).getTime() }
 }
 
 const csvColumns = (shop: ShopController): CsvColumn<LineDocument>[] => [

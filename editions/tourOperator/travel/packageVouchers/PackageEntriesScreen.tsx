@@ -4,7 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { useAgency } from '../../access/agency.ts'
-import { dayPeriod } from '../../access/listParts.tsx'
+import { voucherPeriod } from '../../access/listParts.tsx'
 import { navigateTo, type Route } from '../../access/routes.ts'
 import { DocumentEditor } from '../lineDocuments/DocumentEditor.tsx'
 import { DocumentList } from '../lineDocuments/DocumentList.tsx'
@@ -46,7 +46,7 @@ export function PackageEntriesScreen(route: Route) {
           [packageComponentsSummary(voucher)],
         ],
       }}
-      period={dayPeriod(({ date }) => date)}
+      period={voucherPeriod()}
       pageSize={25}
       sums={{ buy: ['Buying'], sell: ['Selling'], profit: ['P/L'] }}
       columns={[
