@@ -59,7 +59,6 @@ test('one receipt pays the opening, the rest of a ticket and part of a visa', as
   await shows(page, 'TKT-0001')
 
   await goTo(page, 'Visa & Transport')
-  await button(page, 'New Visa / Transport').click()
   await pick('Customer Account', 'Noor Travels')
   await pick('Supplier / Transport Co.', 'Al Haram')
   await fill(page, { 'Passenger Name': 'Sana Bibi', 'Purchase Rate': '11000', 'Selling Price': '15000' })

@@ -1,12 +1,9 @@
 import { dayKey } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
-import { buildPartyStatement, type PartyStatementRow, partyRefFor } from '../../khata/partyStatement.ts'
-import { ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
+import { ticketPaid, ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
-import { creditNoteAmounts } from '../../travel/tickets/creditNoteAmounts.ts'
 import { pendingTickets } from '../../travel/tickets/openTickets.ts'
 import {
   creditNoteNumber,
@@ -15,8 +12,7 @@ import {
   type Ticket,
   ticketDisplayNumber,
   ticketFigures,
-  ticketNetSale,
-  ticketReceived,
+  ticketPaidBack,
   ticketRefunds,
   tickets,
 } from '../../travel/tickets/ticket.ts'
@@ -41,50 +37,15 @@ export const ticketsIn = (shop: ShopController, range: DayRange): TicketInPeriod
     return { ticket, date: counted[0].date, sale, profit: sale - sumOf(counted, ({ cost }) => cost) }
   })
 
-type Khata = readonly PartyStatementRow[] | undefined
-
-/** Gives each party's khata, which is made once for all its tickets. */
-function khataReader(shop: ShopController): (clientId: string) => Khata {
-  const made = new Map<string, Khata>()
-  return (clientId) => {
-    if (!made.has(clientId)) {
-      const party = partyRefFor(shop, clientId)
-      made.set(clientId, party && buildPartyStatement(shop, party).rows)
-    }
-    return made.get(clientId)
-  }
+/** What was paid for a ticket, beside its sale, less what went back on it, beside its refund. */
+function receivedIn(shop: ShopController, range: DayRange, ticket: Ticket): number {
+  const paidBack = ticketPaidBack(shop, ticket)
+  const paid = isInRange(range, ticket.posting_date) ? ticketPaid(shop, ticket) + paidBack : 0
+  return isInRange(range, refundDay(ticket)) ? paid - paidBack : paid
 }
 
-/**
- * What was paid of a ticket's sale in the period, and what is still owed for it. A refund takes what was given back off the period
- * of its own day, where the period of the sale keeps it.
- */
-function moneyIn(shop: ShopController, range: DayRange): (ticket: Ticket) => { received: number; pending: number } {
-  const khataOf = khataReader(shop)
-  return (ticket) => {
-    const pending = ticketPending(shop, ticket)
-    const kept = ticketNetSale(shop, ticket) - pending
-    const isSoldIn = isInRange(range, ticket.posting_date)
-    if (isSoldIn && isInRange(range, refundDay(ticket))) return { received: kept, pending }
-    const hasNote = isRefunded(ticket) && ticket.rf_cust !== undefined
-    const paid = hasNote ? Math.max(kept, paidUntilRefund(shop, ticket, khataOf)) : kept
-    return isSoldIn ? { received: paid, pending } : { received: kept - paid, pending: 0 }
-  }
-}
-
-/**
- * What was paid of a ticket before its first refund. Money in the customer's khata names no ticket: what he owed at that moment was
- * not paid yet, and what came later was for something else.
- */
-function paidUntilRefund(shop: ShopController, ticket: Ticket, khataOf: (clientId: string) => Khata): number {
-  const { paid, paidBack } = creditNoteAmounts(shop, ticket)
-  const onTicket = ticketReceived(shop, ticket) + paidBack
-  const rows = isDue(paid - onTicket) ? khataOf(ticket.client_id) : undefined
-  if (!rows) return paid
-  const refund = rows.findIndex((row) => row.kind === 'credit' && row.ticket?.uid === ticket.uid)
-  const owed = Math.max(0, rows[refund - 1]?.balance ?? 0)
-  return Math.max(onTicket, Math.min(paid, ticket.sale_price - owed))
-}
+const pendingIn = (shop: ShopController, range: DayRange, ticket: Ticket): number =>
+  isInRange(range, ticket.posting_date) ? ticketPending(shop, ticket) : 0
 
 const partyName = (shop: ShopController, ticket: Ticket) => ticketParty(shop, ticket)?.name ?? 'Walk-in'
 
@@ -101,14 +62,13 @@ const creditNoteColumn = textColumn<OnDay>('Credit Note', ({ ticket }) =>
 )
 
 export function saleReport({ shop, range }: ReportQuestion): TourReport {
-  const moneyOf = moneyIn(shop, range)
   return tableOf(ticketsIn(shop, range), [
     ...whichTicket,
     textColumn('Route', ({ ticket }) => ticketRouteText(ticket)),
     textColumn('Party', ({ ticket }) => partyName(shop, ticket)),
     sumColumn('Sale', ({ sale }) => sale),
-    sumColumn('Received', ({ ticket }) => moneyOf(ticket).received),
-    sumColumn('Pending', ({ ticket }) => moneyOf(ticket).pending),
+    sumColumn('Received', ({ ticket }) => receivedIn(shop, range, ticket)),
+    sumColumn('Pending', ({ ticket }) => pendingIn(shop, range, ticket)),
   ])
 }
 
@@ -125,9 +85,8 @@ export const profitReport = ({ shop, range }: ReportQuestion): TourReport =>
 export const groupedTicketReport =
   (header: string, keyOf: (ticket: Ticket) => string) =>
   ({ shop, range, showsProfit }: ReportQuestion): TourReport => {
-    const moneyOf = moneyIn(shop, range)
-    const sum = (figure: 'received' | 'pending') => (group: { own: TicketInPeriod[] }) =>
-      sumOf(group.own, ({ ticket }) => moneyOf(ticket)[figure])
+    const sum = (figure: typeof receivedIn) => (group: { own: TicketInPeriod[] }) =>
+      sumOf(group.own, ({ ticket }) => figure(shop, range, ticket))
     const sold = ({ own }: { own: TicketInPeriod[] }) =>
       own.flatMap(({ ticket, date }) => (date === ticket.posting_date ? ticket : []))
     const groups = [...Map.groupBy(ticketsIn(shop, range), ({ ticket }) => keyOf(ticket).trim() || '—')]
@@ -138,8 +97,8 @@ export const groupedTicketReport =
       sumColumn('Tickets', (group) => sold(group).length),
       sumColumn('Pax', (group) => sumOf(sold(group), (ticket) => Math.max(1, ticket.pax_count))),
       sumColumn('Sale', ({ sale }) => sale),
-      sumColumn('Received', sum('received')),
-      sumColumn('Pending', sum('pending')),
+      sumColumn('Received', sum(receivedIn)),
+      sumColumn('Pending', sum(pendingIn)),
       showsProfit && sumColumn('Profit', ({ own }) => sumOf(own, ({ profit }) => profit)),
     ])
   }

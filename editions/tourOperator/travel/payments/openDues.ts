@@ -21,7 +21,7 @@ import {
   refundDay,
   type Ticket,
   ticketBalance,
-  ticketPayments,
+  ticketPaidBack,
   ticketReceived,
   tickets,
 } from '../tickets/ticket.ts'
@@ -132,15 +132,13 @@ function newestOf<B extends { id: string; amount: number }>(bills: readonly B[],
 function openRefunds(books: AgencyBooks, party: Party): Map<string, number> {
   const advance = -balanceBeside(books, party)
   if (advance <= halfPaisa) return new Map()
-  const paidBack = ({ uid }: Ticket) =>
-    sumOf(recordsWhere(books, ticketPayments, 'ticket_id', uid), (payment) => Math.min(0, payment.amount_received))
   // Those of tickets come last: nobody may ever have paid them.
   const ofTickets = recordsWhere(books, tickets, 'client_id', party.uid)
     .filter(isRefunded)
     .map((ticket) => ({
       id: ticket.uid,
       place: `0 ${refundDay(ticket)} ${ticket.updated_at}`,
-      amount: (ticket.rf_cust ?? 0) + paidBack(ticket) - ticketToReturn(books, ticket),
+      amount: (ticket.rf_cust ?? 0) - ticketPaidBack(books, ticket) - ticketToReturn(books, ticket),
     }))
   const ofDocuments = documentsOfCustomer(books, party.uid)
     .filter(isRefundDocument)

@@ -1,12 +1,10 @@
-import { sumOf } from '#core/formats/sumOf.ts'
-import { type AgencyBooks, recordsWhere } from '../../access/record.ts'
+import type { AgencyBooks } from '../../access/record.ts'
 import { ticketPaid, ticketRefundDue } from '../payments/openDues.ts'
-import { type Ticket, ticketBalance, ticketNetSale, ticketPayments } from './ticket.ts'
+import { type Ticket, ticketBalance, ticketNetSale, ticketPaidBack } from './ticket.ts'
 
 /** What the customer has paid, less the charge and what has gone back, is what is still due. */
 export function creditNoteAmounts(books: AgencyBooks, ticket: Ticket) {
-  const payments = recordsWhere(books, ticketPayments, 'ticket_id', ticket.uid)
-  const paidBack = sumOf(payments, ({ amount_received }) => Math.max(0, -amount_received))
+  const paidBack = ticketPaidBack(books, ticket)
   const due = ticketRefundDue(books, ticket)
   // what his khata has paid of the ticket comes back, too
   const fromKhata = due + Math.min(0, ticketBalance(books, ticket))

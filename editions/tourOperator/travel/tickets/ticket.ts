@@ -10,7 +10,8 @@ import {
   type ValuesOf,
 } from '#core/database/field.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { type AgencyBooks, agencyRecords, looseFlag, receiptFields, sumIn } from '../../access/record.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { type AgencyBooks, agencyRecords, looseFlag, receiptFields, recordsWhere, sumIn } from '../../access/record.ts'
 import { expectPurchase } from '../../posting/expectedPostings.ts'
 import { postKeptMoney, postProfit, ticketPaidBook } from '../../posting/profit.ts'
 
@@ -189,6 +190,9 @@ export const ticketFigures = (books: AgencyBooks, ticket: Ticket) => ticketMoves
 
 /** Less what was paid back. */
 export const ticketReceived = (books: AgencyBooks, ticket: Ticket): number => sumIn(books, ticketPaidBook, ticket.uid)
+
+export const ticketPaidBack = (books: AgencyBooks, { uid }: Ticket): number =>
+  sumOf(recordsWhere(books, ticketPayments, 'ticket_id', uid), ({ amount_received }) => Math.max(0, -amount_received))
 
 export const ticketNetSale = (books: AgencyBooks, ticket: Ticket): number =>
   agreedSale(ticket) ?? ticketReceived(books, ticket)
