@@ -73,7 +73,7 @@ test.each([
   ]).toEqual([state, owed, owedBack])
 })
 
-test('what is still to go back to a buyer pays his next ticket, so he is asked for no more than he owes', async () => {
+test('what is still to go back to a buyer waits for a payment, and so does his next ticket', async () => {
   const { calls, issue, refund, payment, ledger } = await testAgency()
   accepted(await calls.editParty(agent, { alsoSupplier: false, opening: -500 }))
   const first = await issue('tix_1', { received: 10_000 })
@@ -86,7 +86,7 @@ test('what is still to go back to a buyer pays his next ticket, so he is asked f
     ledger().ticketRefundDue(returned),
     ledger().totalOf('receivable', 0).total,
   ]
-  expect(state()).toEqual([1_500, 1_500, 0, 1_500])
+  expect(state()).toEqual([1_500, 10_000, 8_000, 10_000])
   accepted(await calls.addPayment('pay_1', payment({ dir: 'out', amount: 8_500 })))
   expect(state()).toEqual([10_000, 10_000, 0, 10_000])
 })

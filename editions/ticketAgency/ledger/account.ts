@@ -65,7 +65,7 @@ export function settledBy({ receivable, payable }: PartyAccount, direction: Dire
 }
 
 export function buildAccount(records: PartyRecords): PartyAccount {
-  const { receivable, payable } = setOff(records.party, settleSides(records))
+  const { receivable, payable } = settleSides(records)
   const netted = Math.min(receivable.advance, payable.advance)
   for (const side of [receivable, payable]) side.advance = roundMoney(side.advance - netted)
 
@@ -138,10 +138,8 @@ export const allocateFifo = <D extends Invoice>(
   credits: readonly { id: string; amount: number }[],
 ) => allocate(invoices, credits, { tolerance: roundingRest, round: roundMoney })
 
-type Sides = Record<'receivable' | 'payable', AccountSide>
-
 /** What a buyer was paid beyond his refunds is money of his that went back; with a supplier it is the other way round. */
-function settleSides(records: PartyRecords): Sides {
+function settleSides(records: PartyRecords): Record<'receivable' | 'payable', AccountSide> {
   const { party, payments } = records
   const invoices = invoicesOf(records)
   const received = (back?: AccountSide) => settle(invoices.receivable, payments, 'in', back)
@@ -178,42 +176,6 @@ function settle(
   const { dues, applied, advance } = allocateFifo(invoices, credits)
   const open = dues.filter(({ left }) => isPositive(left))
   return { open, total: roundedSum(open, ({ left }) => left), advance: roundMoney(advance + returned), applied }
-}
-
-const lessPaid = (invoice: PendingInvoice, amount: number): PendingInvoice => ({
-  ...invoice,
-  paid: roundMoney(invoice.paid + amount),
-  left: roundMoney(invoice.left - amount),
-})
-
-const sideOfOpen = (side: AccountSide, invoices: readonly PendingInvoice[]): AccountSide => {
-  const open = invoices.filter(({ left }) => isPositive(left))
-  return { ...side, open, total: roundedSum(open, ({ left }) => left) }
-}
-
-/**
- * Nobody is asked for more than he owes: what is still to go back to a buyer pays his next tickets. The two sides of an
- * agent from whom the agency also buys are two accounts, so there only his refunds count.
- */
-function setOff(party: AgencyParty, { receivable, payable }: Sides): Sides {
-  const counts = ({ kind }: Invoice) => kind === 'refund' || !isTwoSided(party)
-  const credits = payable.open.map((invoice, at) => ({ id: String(at), amount: counts(invoice) ? invoice.left : 0 }))
-  if (receivable.open.length === 0 || !credits.some(({ amount }) => amount > 0)) return { receivable, payable }
-  const { dues, applied } = allocateFifo(
-    receivable.open.map((invoice) => ({ ...invoice, amount: invoice.left })),
-    credits,
-  )
-  const usedOf = (at: number) => roundedSum(applied.get(String(at)) ?? [], ({ amount }) => amount)
-  return {
-    receivable: sideOfOpen(
-      receivable,
-      receivable.open.map((invoice, at) => lessPaid(invoice, dues[at].paid)),
-    ),
-    payable: sideOfOpen(
-      payable,
-      payable.open.map((invoice, at) => lessPaid(invoice, usedOf(at))),
-    ),
-  }
 }
 
 /** Purchases that are shown as one stand on no day of their own: an account with them is only shown whole. */
