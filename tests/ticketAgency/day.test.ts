@@ -29,9 +29,9 @@ async function choose(label: string, name: string): Promise<void> {
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 }
 
-/** With an old balance, whose side nobody has to choose. */
-async function addParty(name: string, opening: string): Promise<void> {
+async function addParty(name: string, opening: string, side: string): Promise<void> {
   await fill({ Name: name, 'Opening balance (previous account)': opening })
+  await field('Type').selectOption({ label: side })
   await answer('Save')
   await page.getByRole('cell').getByText(name).waitFor()
 }
@@ -47,8 +47,7 @@ async function issueOnCredit(PNR: string, cost: string, sell: string): Promise<v
   })
   await choose('Sold to', 'noor')
   await choose('Supplier / vendor', 'sky')
-  // his credit days propose it
-  expect(await field('Payment').locator('option:checked').innerText()).toBe('Credit (due)')
+  await field('Payment').selectOption({ label: 'Credit (due)' })
   await page.keyboard.press('Control+s')
   await page.getByRole('heading', { name: `${PNR} • Usman` }).waitFor()
 }
@@ -56,10 +55,10 @@ async function issueOnCredit(PNR: string, cost: string, sell: string): Promise<v
 async function workADay(): Promise<void> {
   // the empty dashboard leads to the form
   await press('Add agent')
-  await addParty('Al-Noor', '3000')
+  await addParty('Al-Noor', '3000', 'We receive')
   await open('Suppliers')
   await press('New Supplier')
-  await addParty('Skyways', '5000')
+  await addParty('Skyways', '5000', 'We pay')
   await issueOnCredit('AAA111', '90000', '100000')
   await press('Receive payment')
   expect(await field('Amount (Rs.)').inputValue()).toBe('100000')
@@ -81,7 +80,6 @@ async function workADay(): Promise<void> {
   await issueOnCredit('BBB222', '50000', '55000')
   await press('Reissue')
   await fill({ 'Air bill (cost)': '4000', 'Selling price': '6000' })
-  await field('Payment').selectOption({ label: 'Full payment' })
   await press('Save Reissue')
   await page.getByRole('heading', { name: 'Reissue BBB222' }).waitFor({ state: 'detached' })
   await open('Payments')

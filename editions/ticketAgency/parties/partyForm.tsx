@@ -28,11 +28,8 @@ const typedOf = ({ type, name, code, phone, city, note, walkIn, alsoSupplier, te
   ...{ type, name, code, phone, city, note, walkIn, alsoSupplier },
   terms: String(terms),
   opening: numberFieldText(Math.abs(opening)),
-  wePay: opening === 0 ? owedByUs(type) : opening < 0,
+  wePay: opening < 0,
 })
-
-/** The side on which an opening balance of such a party usually stands. */
-const owedByUs = (type: PartyType) => type === 'supplier'
 
 type Typed = ReturnType<typeof typedOf>
 
@@ -99,7 +96,7 @@ function PartyFields({ values, set, codeFor }: FormState<Typed> & { codeFor?: (t
           wide
           choices={typeChoices}
           value={type}
-          onChange={(type) => set({ type, code: codeFor(type), wePay: owedByUs(type) })}
+          onChange={(type) => set({ type, code: codeFor(type) })}
         />
       )}
       <TextField

@@ -22,7 +22,7 @@ import { agencyStaff } from '../staff/agencyUser.ts'
 import { asksJoinedCost, saveTicket, type TicketEntry } from './saveTicket.ts'
 import { TicketViewScreen } from './TicketViewScreen.tsx'
 import { type AirTicket, tickets } from './ticket.ts'
-import { changeBuyer, editDraft, newDraft, reissueDraft, type TicketDraft, ticketOfDraft } from './ticketDraft.ts'
+import { editDraft, newDraft, reissueDraft, type TicketDraft, ticketOfDraft, withBuyer } from './ticketDraft.ts'
 import { BookingCard, FareCard, FlightsCard, PartiesCard, PassengersCard } from './ticketFormCards.tsx'
 
 export interface TicketFormProps {
@@ -45,13 +45,11 @@ function openEntry(shop: ShopController, { edit, reissue, soldTo = '' }: TicketF
   if (edit) return { uid: edit.uid, edit, start: editDraft(edit, profile) }
   const uid = tickets.newId()
   const known = shop.docs.of(parties)
-  if (reissue) return { uid, reissue, start: reissueDraft(reissue, profile, known.get(reissue.soldTo)) }
+  if (reissue) return { uid, reissue, start: reissueDraft(reissue, profile) }
   const draft = drafts.get(draftKey(shop))
   if (!draft) return { uid, start: newDraft(profile, known.get(soldTo)) }
   const stillKnown = (id: string) => known.get(id)?.uid ?? ''
-  const buyer = soldTo
-    ? changeBuyer(draft, known.get(draft.soldTo), known.get(soldTo), profile)
-    : { soldTo: stillKnown(draft.soldTo) }
+  const buyer = soldTo ? withBuyer(known.get(soldTo), profile) : { soldTo: stillKnown(draft.soldTo) }
   return { uid, start: { ...draft, ...buyer, supplier: stillKnown(draft.supplier) } }
 }
 
@@ -115,7 +113,7 @@ export function TicketForm({ onDone, ...props }: TicketFormProps & { onDone?: ()
 
   const { seesProfit } = accessOf(shop)
   const asksJoined = asksJoinedCost(shop, draft, seen)
-  const form = { draft, set, profile, isEdit: !!edit, hideCost: !!edit && !seesProfit, asksJoined }
+  const form = { draft, set, profile, hideCost: !!edit && !seesProfit, asksJoined }
   return (
     <FormPage
       title={edit ? `Ticket edit ${edit.pnr}` : reissue ? `Reissue ${reissue.pnr}` : say('New Ticket', 'Naya Ticket')}

@@ -1,15 +1,12 @@
 import { expect, test } from 'vitest'
-import { type AgencyParty, parties } from '../parties/party.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { routeCode } from './ticket.ts'
 import {
   blankPassenger,
   blankSegment,
-  changeBuyer,
   editDraft,
   newDraft,
   passengersSum,
-  reissueDraft,
   type TicketDraft,
   ticketOfDraft,
   withBreakdown,
@@ -81,22 +78,6 @@ test.each([
   expect(ticketOfDraft(withJoined(both, stored)).cost).toBe(1700)
   // he has left again
   expect(ticketOfDraft(withJoined({ ...both, paxs: open.paxs }, stored)).cost).toBe(900)
-})
-
-test('an agent with credit days buys on credit, a walk-in pays at once, and what the user chose stays', () => {
-  const party = (uid: string, terms: number): AgencyParty =>
-    parties.read({ collection: 'zv_cfg', uid, updatedAt: 0, data: { type: 'agent', terms } })
-  const [agent, walkIn] = [party('party_agent', 10), party('party_walkin', 0)]
-  const priced = { cost: '900', sell: '1000' }
-  const onCredit = { soldTo: agent.uid, payType: 'credit', terms: 10, received: 0 }
-  const sold = { ...newDraft(profile, agent), ...priced }
-  expect(ticketOfDraft(sold)).toMatchObject(onCredit)
-  expect(ticketOfDraft({ ...reissueDraft(ticketOfDraft(sold), profile, agent), ...priced })).toMatchObject(onCredit)
-
-  const toWalkIn = (draft: TicketDraft) => ticketOfDraft({ ...draft, ...changeBuyer(draft, agent, walkIn, profile) })
-  expect(toWalkIn(sold)).toMatchObject({ soldTo: walkIn.uid, payType: 'full', received: 1000 })
-  const chosen = { ...sold, ...changeBuyer({ ...sold, payType: 'full' }, agent, agent, profile) }
-  expect(chosen.payType).toBe('full')
 })
 
 test('a ticket that was paid through the khata takes no money when its form is saved, whatever is corrected', () => {

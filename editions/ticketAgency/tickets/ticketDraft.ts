@@ -80,23 +80,11 @@ const noMoney = () =>
     payType: 'full',
   }) as const
 
-/** A buyer's credit days, and whether he pays later: he does if he has some. */
-const withBuyer = (buyer: AgencyParty | undefined, { defTerms }: AgencyProfile) => ({
+/** A buyer with his credit days, which count once the ticket is sold on credit. */
+export const withBuyer = (buyer: AgencyParty | undefined, { defTerms }: AgencyProfile) => ({
   soldTo: buyer?.uid ?? '',
   terms: String(buyer?.terms || defTerms),
-  payType: buyer?.terms ? ('credit' as const) : ('full' as const),
 })
-
-/** Another buyer also changes how the ticket is paid, unless the user has chosen that himself. */
-export function changeBuyer(
-  { payType }: TicketDraft,
-  before: AgencyParty | undefined,
-  buyer: AgencyParty | undefined,
-  profile: AgencyProfile,
-) {
-  const proposed = withBuyer(buyer, profile)
-  return payType === withBuyer(before, profile).payType ? proposed : { ...proposed, payType }
-}
 
 export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty): TicketDraft => ({
   ...noMoney(),
@@ -147,11 +135,10 @@ export function editDraft(ticket: TicketValues, { defTerms }: AgencyProfile): Ti
 }
 
 /** The same journey without its amounts: the new ticket costs only what the change costs. */
-export function reissueDraft(ticket: TicketValues, profile: AgencyProfile, buyer?: AgencyParty): TicketDraft {
+export function reissueDraft(ticket: TicketValues, profile: AgencyProfile): TicketDraft {
   const draft = editDraft(ticket, profile)
   const paxs = draft.paxs.map((passenger) => ({ ...passenger, cost: '', sell: '' }))
-  const { payType, terms } = withBuyer(buyer, profile)
-  return { ...draft, ...noMoney(), payType, terms, paxs, remarks: `Reissue / date change of ${ticket.pnr}` }
+  return { ...draft, ...noMoney(), paxs, remarks: `Reissue / date change of ${ticket.pnr}` }
 }
 
 /** The sum of the passengers' own amounts, once each of them has one; 0 for a single passenger, who has none. */

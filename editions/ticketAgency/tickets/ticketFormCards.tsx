@@ -24,10 +24,10 @@ import { AgencyPartyField, ModeField } from '../shell/pageParts.tsx'
 import {
   blankPassenger,
   blankSegment,
-  changeBuyer,
   passengersSum,
   type TicketDraft,
   withBreakdown,
+  withBuyer,
   withPassengers,
 } from './ticketDraft.ts'
 
@@ -35,8 +35,6 @@ interface Props {
   draft: TicketDraft
   set: (changes: Partial<TicketDraft>) => void
   profile: AgencyProfile
-  /** the ticket is stored, and was paid in the way that it says */
-  isEdit: boolean
   /** the stored air bill is not for this user to see */
   hideCost: boolean
   /** but he has to type that of who joins */
@@ -139,13 +137,9 @@ async function addWalkIn(shop: ShopController, phone: string): Promise<string | 
   return typed && uid
 }
 
-export function PartiesCard({ draft, set, profile, isEdit }: Props) {
+export function PartiesCard({ draft, set, profile }: Props) {
   const shop = useShopController()
-  const chooseBuyer = (id: string) => {
-    const known = shop.docs.of(parties)
-    const buyer = changeBuyer(draft, known.get(draft.soldTo), known.get(id), profile)
-    set(isEdit ? { ...buyer, payType: draft.payType } : buyer)
-  }
+  const chooseBuyer = (id: string) => set(withBuyer(shop.docs.get(parties, id), profile))
   const chooseSupplier = (supplier: string) => set({ supplier })
   const adder = (label: string, choose: (id: string) => void, add: () => Promise<string | undefined>) => {
     const addAndSelect = async () => {
