@@ -1,4 +1,4 @@
-// The program speaks Roman Urdu. A kind that offers English switches the whole page over, the kit's own texts included.
+// The program speaks Roman Urdu. A kind that offers English switches the whole page over, the texts that all kinds share included.
 
 /** Picks one of the two forms of a text. */
 export type Say = (english: string, romanUrdu: string) => string

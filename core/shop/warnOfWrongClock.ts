@@ -1,5 +1,6 @@
 import type { Tx } from '../database/Tx.ts'
 import { formatDate } from '../formats/dates.ts'
+import { say } from '../formats/say.ts'
 import type { ShopController } from './ShopController.ts'
 
 /** The clocks of a shop's devices differ a little. */
@@ -25,6 +26,9 @@ export async function warnOfWrongClock(shop: ShopController): Promise<void> {
   if (latest - now < tolerance) return
   const [today, last] = [now, latest].map((at) => formatDate(at, pattern))
   shop.ports.warn(
-    `Kya abhi waqai ${today} hai? Dukaan ka aakhri record ${last} ka hai. Computer ki tareekh ghalat ho to pehle theek karein, warna bill ghalat din mein jayenge.`,
+    say(
+      `Is it really ${today} now? The last record here is of ${last}. If the computer's date is wrong, set it right first, or new records will stand on the wrong day.`,
+      `Kya abhi waqai ${today} hai? Dukaan ka aakhri record ${last} ka hai. Computer ki tareekh ghalat ho to pehle theek karein, warna bill ghalat din mein jayenge.`,
+    ),
   )
 }

@@ -1,4 +1,5 @@
 import { formatDate } from '../../formats/dates.ts'
+import { say } from '../../formats/say.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 
 const tolerance = 5 * 60_000
@@ -16,6 +17,9 @@ export function compareClocks(shop: ShopController, receiver: string, sentAt: nu
   saidAt.set(shop, now)
   const [here, there] = [now, theirTime].map((time) => formatDate(time, pattern))
   shop.ports.warn(
-    `Ghariyan alag hain: is device par ${here}, ${receiver} par ${there}. Jo ghalat ho us ka time theek karein, warna bill ghalat din mein jayenge.`,
+    say(
+      `The clocks differ: ${here} on this device, ${there} on ${receiver}. Set the wrong one right, or new records will stand on the wrong day.`,
+      `Ghariyan alag hain: is device par ${here}, ${receiver} par ${there}. Jo ghalat ho us ka time theek karein, warna bill ghalat din mein jayenge.`,
+    ),
   )
 }

@@ -1,3 +1,4 @@
+import { say } from '../../formats/say.ts'
 import { errorText } from '../../formats/texts.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { fillReceiptHeader } from '../../shop/shopProfile.ts'
@@ -36,8 +37,11 @@ export async function runSync(shop: ShopController, pull: boolean): Promise<bool
   }
 }
 
-const doneElsewhere =
-  'ye kaam doosre counter par pehle ho chuka tha, is liye aik hi dafa gina gaya. Agar aap ne bhi paise diye ya liye hain to hisaab dekh lein.'
+const doneElsewhere = () =>
+  say(
+    'this was done at another counter before, so it counts only once. If you paid or received money too, check the account.',
+    'ye kaam doosre counter par pehle ho chuka tha, is liye aik hi dafa gina gaya. Agar aap ne bhi paise diye ya liye hain to hisaab dekh lein.',
+  )
 
 /** A target that was replaced or put back to an older copy is treated as new, in the same run. */
 async function exchangeOrStartOver(shop: ShopController, target: SyncTarget, pull: boolean): Promise<boolean> {
@@ -78,7 +82,7 @@ async function exchange(shop: ShopController, target: SyncTarget, pull: boolean)
       await db.joinTills()
       sent = await pushPending(db, ask, syncUser)
     }
-    for (const deed of await db.deedsToTell()) shop.ports.warn(`${deed}: ${doneElsewhere}`)
+    for (const deed of await db.deedsToTell()) shop.ports.warn(`${deed}: ${doneElsewhere()}`)
     if (!problem && serverState.lacksRecords) problem = new Error(serverUpdateNeeded)
     if (problem) console.warn(`pull failed: ${problem}`)
   }
