@@ -10,6 +10,7 @@ import { isNumberField } from '../keyboard/focus.ts'
 import { changedKeys } from '../shapes/usePageForm.ts'
 import { shortcutMenu } from '../shortcuts/shortcuts.ts'
 import { useShortcuts } from '../shortcuts/useShortcuts.ts'
+import { say } from '../texts/say.ts'
 import { confirmDiscard } from './confirm.tsx'
 import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'
@@ -17,10 +18,15 @@ import { notice } from './notice.ts'
 import css from './openForm.module.css'
 import { wentBack } from './wentBack.ts'
 
-export const formShortcuts = shortcutMenu('Forms', 'Item, customer aur doosre forms', {
-  'form.save': ['Save', 'Ctrl+S'],
-  'form.next': ['Save aur agla', 'Ctrl+Enter'],
-})
+export const formShortcuts = {
+  ...shortcutMenu('Forms', '', {
+    'form.save': ['Save', 'Ctrl+S'],
+    'form.next': ['Save aur agla', 'Ctrl+Enter', 'Save and next'],
+  }),
+  get subtitle() {
+    return say('All forms', 'Item, customer aur doosre forms')
+  },
+}
 
 export interface FormState<V> {
   values: V

@@ -7,11 +7,15 @@ import { useIsPhone } from '../frame/widths.ts'
 import { TopBar } from '../menus/TopBar.tsx'
 import { shortcutMenu, useShortcutLabels } from '../shortcuts/shortcuts.ts'
 import { useShortcuts } from '../shortcuts/useShortcuts.ts'
+import { say } from '../texts/say.ts'
 import { type SearchGroup, SearchPage } from './SearchPage.tsx'
 
 export const searchShortcuts = {
-  ...shortcutMenu('Search', 'Har screen par', { 'shell.search': ['Search', 'Ctrl+K'] }),
+  ...shortcutMenu('Search', '', { 'shell.search': ['Search', 'Ctrl+K'] }),
   inShell: true,
+  get subtitle() {
+    return say('On every page', 'Har screen par')
+  },
 }
 
 interface Props {

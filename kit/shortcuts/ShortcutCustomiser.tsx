@@ -9,6 +9,7 @@ import { notice } from '../overlays/notice.ts'
 import { SUGGESTIONS } from '../suggestions/attachedField.ts'
 import { Card } from '../surfaces/Card.tsx'
 import { InfoBox } from '../surfaces/InfoBox.tsx'
+import { say } from '../texts/say.ts'
 import { askKeys } from './askKeys.tsx'
 import css from './ShortcutCustomiser.module.css'
 import { ShortcutKeyChip, spacedKeys } from './ShortcutKeyChip.tsx'
@@ -27,7 +28,7 @@ import {
 /** The page on which the user changes the keys of the shop. */
 export function openShortcutPage(): void {
   void openPage(
-    <Page title="Shortcut Keys" subtitle="Apni marzi ki keys">
+    <Page title="Shortcut Keys" subtitle={say('Your own keys', 'Apni marzi ki keys')}>
       <ShortcutCustomiser menus={listedShortcuts()} />
     </Page>,
   )
@@ -41,17 +42,28 @@ function ShortcutCustomiser({ menus }: { menus: readonly ShortcutMenu[] }) {
         <Stack>
           <PreferenceSwitch
             name={NAVIGATION}
-            label="Keyboard se chalna"
-            detail="Enter agle khane par le jata hai, arrows list mein chalte hain"
+            label={say('Move by keyboard', 'Keyboard se chalna')}
+            detail={say(
+              'Enter goes to the next field, arrows move in lists',
+              'Enter agle khane par le jata hai, arrows list mein chalte hain',
+            )}
           />
           <PreferenceSwitch
             name={SUGGESTIONS}
-            label="Likhte waqt mashwaray"
-            detail="Pehle likhe hue naam aur milti julti cheezein khane ke neeche"
+            label={say('Suggestions while typing', 'Likhte waqt mashwaray')}
+            detail={say(
+              'Names typed before, and what is alike, under the field',
+              'Pehle likhe hue naam aur milti julti cheezein khane ke neeche',
+            )}
           />
         </Stack>
       </Card>
-      <InfoBox>Kisi kaam ki key badalne ke liye "Badlein" dabayein, phir nayi key dabayein.</InfoBox>
+      <InfoBox>
+        {say(
+          'To change a key press "Change", then the new key.',
+          'Kisi kaam ki key badalne ke liye "Badlein" dabayein, phir nayi key dabayein.',
+        )}
+      </InfoBox>
       {menus.map((menu) => (
         <MenuCard key={menu.title} menu={menu} />
       ))}
@@ -68,14 +80,19 @@ function MenuCard({ menu }: { menu: ShortcutMenu }) {
           <h2>{menu.title}</h2>
           <p>{menu.subtitle}</p>
         </div>
-        <Button kind="link" label="Pehle jaisi" onPress={() => resetShortcutMenu(menu)} />
+        <Button kind="link" label={say('As before', 'Pehle jaisi')} onPress={() => resetShortcutMenu(menu)} />
       </header>
       <div className={css.rows}>
         {listedActions(menu).map((action) => (
           <Fragment key={action.id}>
             <span>{action.label}</span>
             <ShortcutKeyChip keys={labelOf(action.id)} changed={isOverridden(action.id)} />
-            <Button kind="link" size="small" label="Badlein" onPress={() => changeKeys(menu, action)} />
+            <Button
+              kind="link"
+              size="small"
+              label={say('Change', 'Badlein')}
+              onPress={() => changeKeys(menu, action)}
+            />
           </Fragment>
         ))}
       </div>
@@ -92,6 +109,8 @@ async function changeKeys(menu: ShortcutMenu, action: ShortcutAction): Promise<v
   const keys = await askKeys(menu, action)
   if (keys === undefined) return
   const loser = assignShortcut(menu, action.id, keys)
-  if (keys === '') return notice(`${action.label}: key hata di`)
-  notice(`${action.label}: ${spacedKeys(keys)}${loser ? `  ("${loser}" se hata di)` : ''}`)
+  if (keys === '') return notice(`${action.label}: ${say('key removed', 'key hata di')}`)
+  notice(
+    `${action.label}: ${spacedKeys(keys)}${loser ? `  (${say(`taken from "${loser}"`, `"${loser}" se hata di`)})` : ''}`,
+  )
 }

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { Button } from '../buttons/Button.tsx'
 import { Dialog } from '../overlays/Dialog.tsx'
 import { openLayer } from '../overlays/layers.ts'
+import { say } from '../texts/say.ts'
 import css from './askKeys.module.css'
 import { captureKeys } from './captureKeys.ts'
 import { ShortcutKeyChip } from './ShortcutKeyChip.tsx'
@@ -37,18 +38,21 @@ function KeyCaptureDialog({ menu, action, close }: Props) {
       onDismiss={() => close()}
       foot={
         <>
-          <Button kind="quiet" label="Key hatayein" onPress={() => close('')} />
-          <Button kind="quiet" label="Pehle wali" onPress={() => close(action.keys)} />
+          <Button kind="quiet" label={say('Remove key', 'Key hatayein')} onPress={() => close('')} />
+          <Button kind="quiet" label={say('First key', 'Pehle wali')} onPress={() => close(action.keys)} />
           <Button kind="primary" label="Save" disabled={pressed === '' || !!owner} onPress={() => close(pressed)} />
         </>
       }
     >
       <div className={css.body}>
-        <p>Ab nayi key dabayein, jaise F4 ya Ctrl + B.</p>
+        <p>{say('Press the new key now, such as F4 or Ctrl + B.', 'Ab nayi key dabayein, jaise F4 ya Ctrl + B.')}</p>
         <ShortcutKeyChip keys={pressed || shortcutLabel(menu, action.id)} changed={pressed !== ''} />
         <p className={css.warning} role="status">
-          {owner && `Yeh key ${owner} ki apni hai, koi aur chunein.`}
-          {!owner && rival && `Abhi "${rival}" par hai; wahan se hat jayegi.`}
+          {owner &&
+            say(`This key belongs to the ${owner}, choose another.`, `Yeh key ${owner} ki apni hai, koi aur chunein.`)}
+          {!owner &&
+            rival &&
+            say(`It is that of "${rival}" now, which will lose it.`, `Abhi "${rival}" par hai; wahan se hat jayegi.`)}
         </p>
       </div>
     </Dialog>

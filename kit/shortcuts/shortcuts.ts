@@ -1,11 +1,14 @@
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { kitServices, usePreference } from '../kitServices.ts'
+import { say } from '../texts/say.ts'
 
 /** Something a key does, whose key the user can change. */
 export interface ShortcutAction<Id extends string = string> {
   /** the user's own key is stored under it, so it never changes */
   id: Id
   label: string
+  /** the label in a kind that offers English, where it differs */
+  english?: string
   /** the combination until the user changes it, such as "Ctrl+S"; empty for none */
   keys: string
 }
@@ -27,10 +30,14 @@ export interface ShortcutMenu<Id extends string = string> {
 export function shortcutMenu<Id extends string>(
   title: string,
   subtitle: string,
-  declared: Record<Id, readonly [label: string, keys: string]>,
+  declared: Record<Id, readonly [label: string, keys: string, english?: string]>,
 ): ShortcutMenu<Id> {
   const ids = Object.keys(declared) as Id[]
-  return { title, subtitle, actions: ids.map((id) => ({ id, label: declared[id][0], keys: declared[id][1] })) }
+  const actions = ids.map((id) => {
+    const [label, keys, english] = declared[id]
+    return { id, label, keys, english }
+  })
+  return { title, subtitle, actions }
 }
 
 /** What an action is called in this shop; nothing when the shop does not have what it does. */
@@ -53,8 +60,9 @@ export function listedShortcuts(): ShortcutMenu[] {
 export function listedActions(menu: ShortcutMenu): ShortcutAction[] {
   const nameOf = lists.innermostFirst()[0]?.nameOf
   return menu.actions.flatMap((action) => {
-    const label = nameOf ? nameOf(action, menu) : action.label
-    return label === undefined ? [] : { ...action, label }
+    const named = { ...action, label: say(action.english ?? action.label, action.label) }
+    const label = nameOf ? nameOf(named, menu) : named.label
+    return label === undefined ? [] : { ...named, label }
   })
 }
 

@@ -7,16 +7,16 @@ import { listedShortcuts, menuShortcutPairs } from './shortcuts.ts'
 import css from './showKeyboardHelp.module.css'
 import { tileShortcuts } from './useCommandKeys.ts'
 
-const moving: [string, string][] = [
-  ['Enter', 'agla khana, aakhir mein Save'],
-  ['Shift+Enter', 'pichla khana'],
-  ['Ctrl+Left', 'baayan hissa'],
-  ['Ctrl+Right', 'daayan hissa'],
-  ['Down', 'search se list mein'],
-  ['Esc', 'wapas'],
+const moving = (): [string, string][] => [
+  ['Enter', say('next field, at the end Save', 'agla khana, aakhir mein Save')],
+  ['Shift+Enter', say('field before', 'pichla khana')],
+  ['Ctrl+Left', say('part on the left', 'baayan hissa')],
+  ['Ctrl+Right', say('part on the right', 'daayan hissa')],
+  ['Down', say('from the search to the list', 'search se list mein')],
+  ['Esc', say('back', 'wapas')],
   // the browser's own, remembered by it: texts and all else on the page grow together
-  ['Ctrl +', 'likhai bari'],
-  ['Ctrl −', 'likhai choti'],
+  ['Ctrl +', say('larger text', 'likhai bari')],
+  ['Ctrl −', say('smaller text', 'likhai choti')],
 ]
 
 let open = false
@@ -33,7 +33,7 @@ export async function showKeyboardHelp(): Promise<void> {
     width: 920,
     content: () => (
       <div className={css.menus}>
-        {[{ title: 'Chalna', pairs: moving }, ...menus].map(({ title, pairs }) => (
+        {[{ title: say('Moving', 'Chalna'), pairs: moving() }, ...menus].map(({ title, pairs }) => (
           <section key={title}>
             <h3>{title}</h3>
             {pairs.map(([keys, text]) => (

@@ -6,6 +6,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
+import { say } from '#kit/texts/say.ts'
 import { Text } from '#kit/typography/Text.tsx'
 
 /** Lets the user type the address of the internet server and test it before saving. */
@@ -23,12 +24,17 @@ export async function editServerAddress(shop: ShopController): Promise<void> {
   const address = saved?.address.trim()
   if (address === undefined || address === stored) return
   await setServerUrl(shop, address)
-  notice('Server address saved – sync shuru')
+  notice(say('Server address saved – sync has started', 'Server address saved – sync shuru'))
 }
 
 /** Without a scheme the address gets https, which a server on the shop's own network rarely has. */
 const schemeHint = (address: string) =>
-  address.includes('://') ? '' : ' Dukaan ke apne network ka server ho to address se pehle "http://" likhein.'
+  address.includes('://')
+    ? ''
+    : say(
+        ' For a server on your own network, write "http://" before the address.',
+        ' Dukaan ke apne network ka server ho to address se pehle "http://" likhein.',
+      )
 
 interface FieldProps {
   shop: ShopController
@@ -55,12 +61,12 @@ function AddressField({ shop, address, onChange }: FieldProps) {
         isPrivate
         keys="url"
         hint={apiBaseUrl('')}
-        help="Khali chhorein = default address"
+        help={say('Empty = default address', 'Khali chhorein = default address')}
         busy={busy}
         value={address}
         onChange={onChange}
       />
-      <Button icon="refresh" label="Test karein" enter="skip" disabled={busy} onPress={test} />
+      <Button icon="refresh" label={say('Test', 'Test karein')} enter="skip" disabled={busy} onPress={test} />
       <div role="status">
         {shown && <Text tone={shown.problem ? 'danger' : 'success'}>{shown.problem ?? 'OK'}</Text>}
       </div>
