@@ -21,6 +21,8 @@ export const broken: Record<string, readonly string[]> = {
   'a bill paid by bank, wholly taken back, leaves every figure as before': ['hardware'],
   // the form of a refund asks how much is paid out, and begins with all of it
   'what an advance has paid for is an advance again when it comes back': ['tour operator, tickets'],
+  // what he is to get back stands beside what he owes, and waits for a payment
+  'what a customer had paid before the program came is taken off his next bill': ['air tickets'],
   // a refund note names no invoice, so two of them are two refunds
   'a bill taken back at two counters counts once': ['tour operator, vouchers'],
   'a bill taken back here while it is corrected there is one or the other': ['tour operator, vouchers'],
