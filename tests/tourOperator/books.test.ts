@@ -63,8 +63,8 @@ test('one receipt pays the opening, the rest of a ticket and part of a visa', as
   await pick('Supplier / Transport Co.', 'Al Haram')
   await fill(page, { 'Passenger Name': 'Sana Bibi', 'Purchase Rate': '11000', 'Selling Price': '15000' })
   await button(page, 'Save & Post Ledger').click()
-  // the form has its number before it is saved
-  await row('VT-0001').waitFor()
+  // the form is ready for the next one
+  await shows(page, 'New • VT-0002')
 
   await goTo(page, 'Payments (RV / PV)')
   await button(page, 'New Receipt (RV)').click()
