@@ -70,7 +70,7 @@ async function buy(): Promise<void> {
   await visibleText(program.page, '2 lines add hui').waitFor()
   await program.page.getByPlaceholder('Naam likhein ya scan').focus()
   await type(program.page, 'aram')
-  await typeInto('Batch #', 'b2', '06/99', '2+1', '400', '10', '5')
+  await typeInto('Batch #', 'b2', '06/99', '2', '1', '400', '10', '5')
   await program.page.getByLabel('Abhi diya').fill('500')
   await pageShows(/Khate mein Rs\. 1,580/)
   await press('Control+s')
