@@ -291,7 +291,7 @@ async function signUp(shop: ShopController, values: SignUpValues, enter: typeof 
   const name = kinds[kind].longName
   const isSure = await confirm({
     title: `Karobar: ${name}`,
-    text: `Account banne ke baad karobar ki qisam tabdeel NAHI ho sakti. Is ID se login par hamesha "${name}" ka app khulega. Jari rakhein?\n\nThe kind of business can NEVER be changed later.\n\nEmail, jis se login hoga: ${values.email.trim()}`,
+    text: `Account banne ke baad karobar ki qisam tabdeel NAHI ho sakti. Is ID se login par hamesha "${name}" ka app khulega. Jari rakhein?`,
     yes: 'Haan, account banayein',
     no: 'Wapas',
   })
