@@ -17,12 +17,8 @@ import { BusinessTypePicker, KindPromise } from './BusinessTypePicker.tsx'
 export function BusinessChoiceScreen() {
   const shop = useShopController()
   const [kind, setKind] = useState<BusinessType>()
-  // Who signs up chooses. A device that only signed in may be quicker than the one that has the shop.
-  const isNewcomer = useShop(({ products, sales }) => products.rows.length + sales.rows.length === 0)
-  const [isAlone, setIsAlone] = useState(false)
   // the server could not be reached, and the account may already have a kind there
   const isUncertain = useShop(({ sync }) => !sync.isSynced)
-  if (isNewcomer && !isAlone) return <ShopStillElsewhere onAlone={() => setIsAlone(true)} />
   return (
     <AwningPage title="Apna karobar chunein" subtitle="Tallivo • Sirf aik dafa" width={760}>
       <Stack gap={16}>
@@ -49,31 +45,6 @@ export function BusinessChoiceScreen() {
           disabled={!kind}
           onPress={() => kind && saveKind(shop, kind)}
         />
-        <Button kind="quiet" wide label="Doosre account se login karein" onPress={() => confirmSignOut(shop)} />
-      </Stack>
-    </AwningPage>
-  )
-}
-
-function ShopStillElsewhere({ onAlone }: { onAlone: () => void }) {
-  const shop = useShopController()
-  const isBusy = useShop(({ sync }) => sync.busy)
-  return (
-    <AwningPage title="Dukaan abhi nahi aayi" subtitle="Tallivo">
-      <Stack gap={16}>
-        <Text>
-          Is account ka data abhi server par nahi pohncha. Jis device par account bana tha us par Tallivo internet ke
-          sath kholein, phir yahan dobara check karein.
-        </Text>
-        <Button
-          kind="primary"
-          size="main"
-          wide
-          label="Dobara check karein"
-          busy={isBusy}
-          onPress={() => syncNow(shop)}
-        />
-        <Button kind="quiet" wide label="Woh device nahi rahi, nayi dukaan shuru karein" onPress={onAlone} />
         <Button kind="quiet" wide label="Doosre account se login karein" onPress={() => confirmSignOut(shop)} />
       </Stack>
     </AwningPage>
