@@ -7,7 +7,7 @@ import { keepCopies } from '#core/shop/backup/keepCopies.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { kindOf } from '#core/shop/shopOptions.ts'
-import { useShop } from '#core/shop/useShop.ts'
+import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { warnOfWrongClock } from '#core/shop/warnOfWrongClock.ts'
 import type { ProgramOperations } from '#core/sync/HostOperations.ts'
 import { keepInSync } from '#core/sync/runs/keepInSync.ts'
@@ -17,6 +17,7 @@ import { AppFrame } from '#kit/frame/AppFrame.tsx'
 import { configureKit } from '#kit/kitServices.ts'
 import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { notice, warn } from '#kit/overlays/notice.ts'
+import { say } from '#kit/texts/say.ts'
 import { KitProvider } from '#kit/theme/KitProvider.tsx'
 import { LanBridge } from '#lan/LanBridge.ts'
 import { WifiClient } from '#lan/WifiClient.ts'
@@ -103,13 +104,15 @@ async function startShop(shop: ShopController): Promise<void> {
   const { counter, all } = shop.readLists(() => preload().then(untilQuiet))
   await counter
   await preload()
-  all.catch((error) => notice(`Purane bills nahi parhay ja sake: ${errorText(error)}`, true))
-  warnOfWrongClock(shop).catch(console.warn)
+  all.catch((error) =>
+    notice(`${say('Older records could not be read', 'Purane bills nahi parhay ja sake')}: ${errorText(error)}`, true),
+  )
   keepInSync(shop)
   keepCopies(shop)
 }
 
 function Program() {
+  const controller = useShopController()
   const kind = useShop((shop) => (shop.account.currentUid ? shop.businessKind : undefined))
   const dark = useShop((shop) => shop.prefs.darkMode)
   const animations = useShop((shop) => shop.prefs.animations)
@@ -119,6 +122,10 @@ function Program() {
   )
   useEffect(() => window.vemoSetBiz?.(kind ?? ''), [kind])
   useEffect(() => keepAnimations(animations), [animations])
+  // once the kind's shell has been drawn, and with it the page's language is known
+  useEffect(() => {
+    if (kind) warnOfWrongClock(controller).catch(console.warn)
+  }, [controller, kind])
   return (
     <KitProvider kind={kind} dark={dark} animations={animations} currency={currency}>
       <EditionsContext value={editions}>
