@@ -114,6 +114,7 @@ export function PaymentFormScreen(props: PaymentFormProps) {
         'Ledger updates automatically on posting — applied to the oldest pending first',
         'Post karte hi ledger automatic update — sab se purane pending par lagti hai',
       )}
+      // it closes at once: little was typed
       isChanged={false}
       saveLabel={
         edit
