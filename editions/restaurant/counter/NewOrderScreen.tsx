@@ -91,7 +91,7 @@ export function NewOrderScreen() {
     if (code && !takeCode(code)) notFound(code)
   }
   useScans(takeCode, { searchField: search })
-  useTypeAnywhere(() => search.current?.focus())
+  useTypeAnywhere(() => focusField(search.current))
   useShortcuts(orderShortcuts, {
     'qd.search': () => focusField(search.current),
     'qd.custom': () => addCustomItem(shop),

@@ -5,7 +5,7 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { findRecords, recordMeant } from '#kit/formats/matchesSearch.ts'
 import { money } from '#kit/formats/money.ts'
-import { hasKeyboard } from '#kit/keyboard/focus.ts'
+import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
 import { moveByArrow } from '#kit/keyboard/panes.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -55,7 +55,7 @@ function Tables({ close }: { close: () => void }) {
   const cart = useShared(orderCart)
   const [text, setText] = useState('')
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
-  useTypeAnywhere(() => field.current?.focus())
+  useTypeAnywhere(() => focusField(field.current))
   async function choose(table: DiningTable): Promise<void> {
     const order = orderAtTable(openOrders(shop), table.uid)
     if (!order) seatCart(table)

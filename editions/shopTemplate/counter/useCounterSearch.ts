@@ -98,6 +98,6 @@ export function useCounterSearch<Goods>({ find, lines, setQty, ...search }: Sear
   })
   useOpenedRecord(search.startsWithScan ? 'scan' : undefined, scan)
   useScans(takeCode, { searchField: field })
-  useTypeAnywhere(() => field.current?.focus())
+  useTypeAnywhere(() => focusField(field.current))
   return { field, text, setText, found, latest, cursor, add, addNew: search.make && addNew, scan, submit, focus }
 }
