@@ -52,11 +52,6 @@ export class Prefs {
     return typeof value === 'boolean' ? value : fallback
   }
 
-  number(key: string): number {
-    const value = this.values.get(key)
-    return typeof value === 'number' ? value : 0
-  }
-
   texts(key: string): string[] {
     const value = this.values.get(key)
     return Array.isArray(value) ? value : noTexts
