@@ -217,7 +217,7 @@ async function deleteTwice({ all, main, second, third }: Day): Promise<void> {
   for (const { page, name } of all)
     await until(`${name} tells of it`, async () => {
       await page.getByRole('button', { name: 'Alerts' }).first().click()
-      const isTold = await page.getByRole('dialog').getByText('Haji Saleem: wasooli delete, Rs 200').isVisible()
+      const isTold = await page.getByRole('dialog').getByText('Haji Saleem: wasooli delete, PKR 200').isVisible()
       await page.keyboard.press('Escape')
       return isTold
     })
