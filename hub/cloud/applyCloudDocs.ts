@@ -1,10 +1,10 @@
 import { type Collection, isDocumentId } from '#core/database/documents/collections.ts'
 import { asMap } from '#core/database/field.ts'
+import { asMarks } from '#core/sync/marks.ts'
 import { saveCloudCursor } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { advanceTo } from '../store/history.ts'
 import { outboxCount } from '../store/outbox.ts'
-import { withKnownMarks } from '../store/recordMarks.ts'
 import { storeDocument } from '../store/storedDocuments.ts'
 import { noWriters } from '../store/writers.ts'
 
@@ -28,7 +28,7 @@ export function applyCloudDocs(
         data: asMap(data),
         rev: ++rev,
         writers: noWriters(),
-        marks: withKnownMarks(store, col, id, marks),
+        marks: asMarks(marks),
       })
     }
     advanceTo(store, rev)

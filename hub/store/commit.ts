@@ -40,7 +40,7 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
     const wasLeftOut = isApplied(store, noteKey)
     if (by && (wasLeftOut || isApplied(store, opKey) || isGone(store, opKey, batch, by))) {
       const note = noteOfDeed(ownKey, batch[0].deed ?? '', store.now())
-      const kept = leaveOut(store, batch, wasLeftOut ? undefined : note)
+      const kept = leaveOut(store, batch, opKey, wasLeftOut ? undefined : note)
       noteApplied(store, [noteKey, keyAfter(opKey, by)])
       if (store.forwards && !wasLeftOut) addToOutbox(store, noteKey, [note])
       return { ok: true, duplicate: true, kept }

@@ -1,5 +1,6 @@
 import { noMarks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
+import { addToTotal, onceTotal } from '#core/sync/totals.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { advanceTo } from './history.ts'
@@ -32,8 +33,11 @@ export const keyAfter = (opKey: string, by: string): string =>
 
 const makesRecord = ({ col, set, creates }: SyncWrite) => creates || col === 'sale_items' || Boolean(set?.billNumber)
 
-/** Gives the lowest of the new revisions. The note is stored the first time that a press is left out. */
-export function leaveOut(store: HubStore, batch: readonly SyncWrite[], note?: SyncWrite): number {
+/**
+ * Gives the lowest of the new revisions. The note is stored the first time that a press is left out. Unless somebody's same press
+ * counts here, it stands in the totals with nothing, later than with whoever has counted it: so it counts nowhere once the two meet.
+ */
+export function leaveOut(store: HubStore, batch: readonly SyncWrite[], opKey: string, note?: SyncWrite): number {
   const first = store.rev + 1
   let rev = first
   if (note)
@@ -47,8 +51,12 @@ export function leaveOut(store: HubStore, batch: readonly SyncWrite[], note?: Sy
       writers: { whole: { [nobody]: 0 }, keys: {}, removedBy: nobody },
       marks: noMarks(),
     }
-    if (isThere(col, stored.data)) storeDocument(store, col, id, { ...stored, rev: rev++ })
-    else if (makesRecord(write)) storeDocument(store, col, id, { ...removed, rev: rev++ })
+    const [name, time] = onceTotal(opKey, write.by ?? '')
+    const totals = write.inc ? addToTotal(stored.marks.totals, name, {}, time + 1) : stored.marks.totals
+    const marks = { ...stored.marks, totals }
+    if (!isThere(col, stored.data) && makesRecord(write)) storeDocument(store, col, id, { ...removed, rev: rev++ })
+    else if (stored.data || write.inc)
+      storeDocument(store, col, id, { ...stored, data: stored.data ?? {}, marks, rev: rev++ })
   }
   advanceTo(store, rev - 1)
   return first

@@ -1,4 +1,4 @@
-import type { Collection, Fields } from '#core/database/documents/collections.ts'
+import type { Fields } from '#core/database/documents/collections.ts'
 import { asMarks, laterEdits, type Marks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf } from '#core/sync/syncedRecords.ts'
@@ -7,7 +7,6 @@ import { joinFields, noteEdits } from './fieldEdits.ts'
 import type { HubStore } from './HubStore.ts'
 import { isThere } from './mergeWrite.ts'
 import { asJoined, countChange, joinFigures, withoutDouble } from './recordTotals.ts'
-import { readMarks } from './storedDocuments.ts'
 import { type DeviceChange, noteBrought, type Writers } from './writers.ts'
 
 /** A write, with the record before and after it. */
@@ -74,11 +73,4 @@ function joinVersions({ stored = {}, known, sent, writers }: Written): Marked | 
       edits: { ...known.edits, ...later },
     },
   }
-}
-
-/** A record of the internet server. What this store has counted has all arrived there, also where the server does not say so. */
-export function withKnownMarks(store: HubStore, col: Collection, id: string, sent: unknown): Marks {
-  const { totals, edits } = asMarks(sent)
-  const marks = readMarks(store, col, id)
-  return { totals: mergeTotals(totals, marks.totals), edits: { ...marks.edits, ...edits } }
 }

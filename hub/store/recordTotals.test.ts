@@ -173,3 +173,29 @@ test('counts of a shelf, and presses that count once, do not make a record longe
   }
   expect(Object.keys(riceIn(store).marks.totals)).toHaveLength(21)
 })
+
+test('of two who delete one payment at two stores the second counts nowhere once these have met', () => {
+  const stores = [newStore(), newStore()]
+  const payment = { col: 'offers', id: 'rp_one' } as const
+  const remove = (store: HubStore, device: string, version: number) => {
+    const by = `op:${device}:1:${version}`
+    const ended = { ...payment, set: { deleted: true }, edit: true, by }
+    commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: -1 }, by }, ended], `once:rp_one@${version}`)
+  }
+  for (const store of stores)
+    commit(
+      store,
+      [
+        { col: 'products', id: 'rice', set: begun },
+        { ...payment, set: { amount: 1 } },
+      ],
+      'all:owner:1:0',
+    )
+  const [main, server] = stores
+  remove(server, 'anna', 1)
+  remove(main, 'bilal', 2)
+  remove(server, 'bilal', 2)
+  bring(main, server, 'cara')
+  bring(server, main, 'cara')
+  expect(stores.map((store) => rice(store).stockQuantity)).toEqual([39, 39])
+})

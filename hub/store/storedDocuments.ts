@@ -29,11 +29,6 @@ export function readDocument({ database }: HubStore, col: Collection, id: string
   return { data, rev: row.rev, writers: parseWriters(row.writers), marks: asMarks(parseMap(row.marks)) }
 }
 
-export const readMarks = ({ database }: HubStore, col: Collection, id: string): Marks =>
-  asMarks(
-    parseMap(database.all<{ marks: string }>('SELECT marks FROM docs WHERE col = ? AND id = ?', col, id)[0]?.marks),
-  )
-
 /** A small request can name one huge document again and again. It is refused before the first of them is read. */
 export function checkRepeatedReads({ database }: HubStore, named: readonly { col: string; id: string }[]): void {
   const sql = 'SELECT octet_length(data) AS size FROM docs WHERE col = ? AND id = ?'

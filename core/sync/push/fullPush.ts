@@ -28,7 +28,7 @@ export async function fullPush(
     const { opKey, kind, fresh } = batch
     // One key that no receiver takes would have the whole batch refused.
     const valid = batch.writes.filter(({ id }) => isDocumentId(id))
-    const writes = kind === 'missing' ? await missingOf(ask, valid) : valid
+    const writes = kind === 'missing' ? await missingOf(ask, valid) : kind === 'first' ? valid.map(asAddition) : valid
     if (writes.length > 0) {
       const answers = await sendInParts({ opKey, writes, fresh }, (body) => ask('commit', { body }))
       const isAsHere = answers.every(({ kept }) => kept === undefined) && answers.at(-1)!.rev === rev + writes.length
@@ -48,14 +48,15 @@ function joined({ col, id, set = {}, marks, joins }: SyncWrite): SyncWrite[] {
   return [{ col, id, set: fields, marks, joins, onlyIfMissing: true }]
 }
 
+/** Somebody else may have begun to fill the same target. */
+const asAddition = (write: SyncWrite): SyncWrite => ({ ...write, onlyIfMissing: true })
+
 async function missingOf(ask: ApiClient, writes: SyncWrite[]): Promise<SyncWrite[]> {
   const body: MissingRequest = { ids: writes.map(({ col, id }) => [col, id]) }
   try {
     const { missing } = await ask('missing', { body })
     const numbers = new Set(Array.isArray(missing) ? missing : [])
-    return writes.flatMap((write, number) =>
-      numbers.has(number) ? { ...write, onlyIfMissing: true as const } : joined(write),
-    )
+    return writes.flatMap((write, number) => (numbers.has(number) ? asAddition(write) : joined(write)))
   } catch (error) {
     // An old server cannot say, and to send it everything in vain would take too long.
     if (error instanceof ApiError && error.isUnknownAction) return []

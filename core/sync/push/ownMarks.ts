@@ -176,8 +176,8 @@ export interface Taken {
 export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry, taken: Taken): void {
   const { by: syncUser, age, isNew } = taken
   const { origin } = parseMap(row.payload || '{}')
-  // What it has had before may have been left out there, or counted by a store that a restored backup does not know.
-  if (!isNew && (row.once || origin)) return
+  // What it has had before may have been counted by a store that a restored backup does not know.
+  if (!isNew && origin) return
   const device = String(origin ?? installId(tx))
   const position = positionAt(tx, syncUser)
   const store = storeBefore(tx, row, row.attempts - 1) || position?.countsAs
