@@ -1,4 +1,5 @@
 import { parseMap } from '#core/database/field.ts'
+import { say } from '#core/formats/say.ts'
 import { errorText } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Signal } from '#core/shop/Signal.ts'
@@ -13,7 +14,6 @@ import {
   notJoined,
 } from '#core/sync/lanClient.ts'
 import { readHubRecord, uidFingerprint } from '#core/sync/lanProtocol.ts'
-import { say } from '#kit/texts/say.ts'
 import { hubApiUrl, sendPrintJob, watchMainDevice } from './hubCalls.ts'
 import type { HubConfig, LanBridge } from './LanBridge.ts'
 

@@ -1,3 +1,4 @@
+import { say } from '#core/formats/say.ts'
 import type { BulkRun } from '#core/shop/inSlices.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
@@ -6,7 +7,6 @@ import { Spinner } from '#kit/icons/Spinner.tsx'
 import { Dialog } from '#kit/overlays/Dialog.tsx'
 import { openLayer } from '#kit/overlays/layers.ts'
 import { type SharedValue, sharedValue, useShared } from '#kit/sharedValue.ts'
-import { say } from '#kit/texts/say.ts'
 
 interface Work {
   /** how much is done, from 0 to 1 */

@@ -1,5 +1,5 @@
+import { say } from '#core/formats/say.ts'
 import { notice } from '#kit/overlays/notice.ts'
-import { say } from '#kit/texts/say.ts'
 
 /** Saves a file among the user's downloads and, with a title, tells him so. False when the browser did not take it. */
 export function saveFile(content: Blob | Uint8Array<ArrayBuffer>, mimeType: string, name: string, title = ''): boolean {

@@ -1,6 +1,6 @@
+import { say } from '#core/formats/say.ts'
 import { askYesNo } from '#kit/overlays/confirm.tsx'
 import { inform } from '#kit/overlays/notice.ts'
-import { say } from '#kit/texts/say.ts'
 import { copyImageToClipboard } from '../files/clipboard.ts'
 import { fileName, saveFile } from '../files/saveFile.ts'
 

@@ -1,5 +1,5 @@
+import { say } from '#core/formats/say.ts'
 import { commonEntries } from '#editions/shared/shell/menu.tsx'
-import { say } from '#kit/texts/say.ts'
 import { type MenuEntry, menuEntries } from '#shell/menu/MenuEntry.ts'
 import { openItemBuyForm, openPaymentForm } from './pages.tsx'
 import type { PartyType } from './parties/party.ts'

@@ -1,9 +1,9 @@
 import { type DateRange, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
+import { say } from '#core/formats/say.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
-import { say } from '#kit/texts/say.ts'
 import { currentTheme } from '#kit/theme/currentTheme.ts'
 import { type Dated, entryMoment } from './ledger/entries.ts'
 

@@ -1,10 +1,10 @@
 import type { DateRange } from '#core/formats/dates.ts'
+import { say } from '#core/formats/say.ts'
 import { Chip } from '../buttons/Chip.tsx'
 import { Chips } from '../buttons/Chips.tsx'
 import { rangeText } from '../formats/dateText.ts'
 import { periodChoices } from '../formats/periodRange.ts'
 import { openForm } from '../overlays/openForm.tsx'
-import { say } from '../texts/say.ts'
 import { DateRangeBar, type PeriodChoice, rangeOf, usualPeriods } from './DateRangeBar.tsx'
 
 /** The part of a khata that is shown and handed out. */

@@ -1,10 +1,10 @@
 import { type ChangeEvent, type HTMLAttributes, type KeyboardEvent, type ReactNode, type Ref, useState } from 'react'
+import { say } from '#core/formats/say.ts'
 import { plainDigits } from '../formats/typedNumber.ts'
 import { Glyph } from '../icons/Glyph.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { replacedByTyping } from '../keyboard/focus.ts'
 import { type OwnWord, offerOwn } from '../suggestions/ownWords.ts'
-import { say } from '../texts/say.ts'
 import { FieldButton } from './FieldButton.tsx'
 import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 

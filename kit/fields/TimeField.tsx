@@ -1,4 +1,4 @@
-import { say } from '../texts/say.ts'
+import { say } from '#core/formats/say.ts'
 import { FieldButton } from './FieldButton.tsx'
 import { FieldFrame, type FieldProps } from './FieldFrame.tsx'
 

@@ -1,6 +1,6 @@
 import type { DateRange } from '#core/formats/dates.ts'
+import { say } from '#core/formats/say.ts'
 import type { Choice } from '../buttons/Chips.tsx'
-import { say } from '../texts/say.ts'
 
 /** The periods of lists and reports. */
 export type Period = 'today' | 'yesterday' | 'week' | 'month' | 'year' | 'all'

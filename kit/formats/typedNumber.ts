@@ -1,5 +1,5 @@
 import { roundMoney } from '#core/formats/rounding.ts'
-import { say } from '../texts/say.ts'
+import { say } from '#core/formats/say.ts'
 
 /** "1,5" is one and a half; a comma between thousands has three figures behind it. */
 const decimalComma = /^-?(\d*,\d{0,2}|0*,\d*)$/

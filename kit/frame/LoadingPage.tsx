@@ -1,5 +1,5 @@
+import { say } from '#core/formats/say.ts'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
-import { say } from '../texts/say.ts'
 import { Page } from './Page.tsx'
 
 /** Stands in for a page whose figures would be wrong until all records are read. */

@@ -1,9 +1,9 @@
 import { type CSSProperties, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
+import { say } from '#core/formats/say.ts'
 import { useBackRequest } from '../frame/backRequests.ts'
 import { FeatureIcon } from '../icons/FeatureIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
 import { isTextField } from '../keyboard/focus.ts'
-import { say } from '../texts/say.ts'
 import css from './Dialog.module.css'
 
 interface DialogProps {

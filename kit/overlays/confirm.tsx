@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { say } from '#core/formats/say.ts'
 import { Button } from '../buttons/Button.tsx'
 import { isTryingToLeave } from '../frame/unsaved.ts'
-import { say } from '../texts/say.ts'
 import css from './confirm.module.css'
 import { Dialog } from './Dialog.tsx'
 import { openLayer } from './layers.ts'

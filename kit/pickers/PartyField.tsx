@@ -1,8 +1,8 @@
 import type { KeyboardEvent } from 'react'
+import { say } from '#core/formats/say.ts'
 import { FieldButton } from '../fields/FieldButton.tsx'
 import { FieldFrame, type FieldProps } from '../fields/FieldFrame.tsx'
 import { Glyph } from '../icons/Glyph.tsx'
-import { say } from '../texts/say.ts'
 import css from './PartyField.module.css'
 import { type Party, type PartyChoice, pickParty } from './pickParty.tsx'
 

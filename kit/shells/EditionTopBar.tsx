@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
+import { say } from '#core/formats/say.ts'
 import { Button } from '../buttons/Button.tsx'
 import type { Command } from '../command.ts'
 import { openPage } from '../frame/openPage.ts'
@@ -7,7 +8,6 @@ import { useIsPhone } from '../frame/widths.ts'
 import { TopBar } from '../menus/TopBar.tsx'
 import { shortcutMenu, useShortcutLabels } from '../shortcuts/shortcuts.ts'
 import { useShortcuts } from '../shortcuts/useShortcuts.ts'
-import { say } from '../texts/say.ts'
 import { type SearchGroup, SearchPage } from './SearchPage.tsx'
 
 export const searchShortcuts = {

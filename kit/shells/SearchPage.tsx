@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { say } from '#core/formats/say.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { ListRow } from '../data/ListRow.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
@@ -6,7 +7,6 @@ import { findRecords, type SearchedTexts } from '../formats/matchesSearch.ts'
 import { Page } from '../frame/Page.tsx'
 import { Card } from '../surfaces/Card.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
-import { say } from '../texts/say.ts'
 import { SectionTitle } from '../typography/SectionTitle.tsx'
 
 /** Records of one kind that a search goes through. */

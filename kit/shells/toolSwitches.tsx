@@ -1,6 +1,6 @@
+import { say } from '#core/formats/say.ts'
 import { Page } from '../frame/Page.tsx'
 import { EmptyState } from '../surfaces/EmptyState.tsx'
-import { say } from '../texts/say.ts'
 
 /** The tools of a kind that the server may switch off or rename, by `<kind>.<key>`. */
 export interface ToolSwitches {

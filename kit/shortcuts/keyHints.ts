@@ -1,5 +1,5 @@
+import { say } from '#core/formats/say.ts'
 import type { Command } from '../command.ts'
-import { say } from '../texts/say.ts'
 import { tileKey } from './useCommandKeys.ts'
 
 /** Keys and what they do. */

@@ -1,6 +1,6 @@
+import { say } from '#core/formats/say.ts'
 import { screenRegistry, useRegistered } from '../frame/screenRegistry.ts'
 import { kitServices, usePreference } from '../kitServices.ts'
-import { say } from '../texts/say.ts'
 
 /** Something a key does, whose key the user can change. */
 export interface ShortcutAction<Id extends string = string> {

@@ -1,6 +1,6 @@
+import { say } from '#core/formats/say.ts'
 import { Button } from '../buttons/Button.tsx'
 import { openSheet } from '../overlays/openSheet.tsx'
-import { say } from '../texts/say.ts'
 import { KeyCap } from './KeyCap.tsx'
 import { openShortcutPage } from './ShortcutCustomiser.tsx'
 import { listedShortcuts, menuShortcutPairs } from './shortcuts.ts'

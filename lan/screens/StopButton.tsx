@@ -1,7 +1,7 @@
+import { say } from '#core/formats/say.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { say } from '#kit/texts/say.ts'
 import type { WifiClient } from '../WifiClient.ts'
 import { useWifi } from './useWifi.ts'
 

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
+import { say } from '#core/formats/say.ts'
 import { copiedAt, copiesIn, isOverdue } from '#core/shop/backup/runBackup.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import type { Alert } from '#kit/menus/openAlerts.tsx'
-import { say } from '#kit/texts/say.ts'
 import { useUndoneDeeds } from './useUndoneDeeds.ts'
 
 const betweenLooks = 3_600_000

@@ -1,11 +1,11 @@
 import { accepted } from '#core/database/refusal.ts'
+import { say } from '#core/formats/say.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { undoneDeeds } from '#core/sync/undoneDeeds.ts'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import type { Alert } from '#kit/menus/openAlerts.tsx'
 import { confirm } from '#kit/overlays/confirm.tsx'
-import { say } from '#kit/texts/say.ts'
 
 const both = () => say('done at two counters, both count', 'do counter par hua, dono hisaab mein hain')
 const once = () => say('done at two counters, counted once', 'do counter par hua, aik dafa gina gaya')

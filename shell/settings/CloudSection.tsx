@@ -1,7 +1,7 @@
+import { say } from '#core/formats/say.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { apiBaseUrl } from '#core/sync/client/apiBaseUrl.ts'
 import { syncNow, uploadAllData } from '#core/sync/runs/sync.ts'
-import { say } from '#kit/texts/say.ts'
 import { editServerAddress } from './editServerAddress.tsx'
 import { SettingsRow } from './SettingsRow.tsx'
 import { SettingsSection } from './SettingsSection.tsx'

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { say } from '#core/formats/say.ts'
 import { autoBackup } from '#core/shop/backup/backup.ts'
 import { type BackupFolder, type BackupPlatform, copiedAt, copiesIn, isOverdue } from '#core/shop/backup/runBackup.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -7,7 +8,6 @@ import { dateTimeText } from '#kit/formats/dateText.ts'
 import { askText } from '#kit/overlays/askText.tsx'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { say } from '#kit/texts/say.ts'
 import { restoreBackup } from './backupFile.ts'
 import { SettingsRow } from './SettingsRow.tsx'
 

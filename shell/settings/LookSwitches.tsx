@@ -1,4 +1,4 @@
-import { say } from '#kit/texts/say.ts'
+import { say } from '#core/formats/say.ts'
 import { useLook } from '#kit/theme/KitProvider.tsx'
 import { PreferenceSwitch } from './SettingsSection.tsx'
 

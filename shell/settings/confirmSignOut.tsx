@@ -1,9 +1,9 @@
 import { signOutAndFlush } from '#core/account/signOutAndFlush.ts'
+import { say } from '#core/formats/say.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { Dialog } from '#kit/overlays/Dialog.tsx'
 import { openLayer } from '#kit/overlays/layers.ts'
-import { say } from '#kit/texts/say.ts'
 import { Waiting } from '../start/Waiting.tsx'
 
 /** Asks before signing out, and a second time when changes would be lost. */

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { say } from '#core/formats/say.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { apiBaseUrl } from '#core/sync/client/apiBaseUrl.ts'
 import { setServerUrl, testServerConnection } from '#core/sync/runs/sync.ts'
@@ -6,7 +7,6 @@ import { Button } from '#kit/buttons/Button.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
-import { say } from '#kit/texts/say.ts'
 import { Text } from '#kit/typography/Text.tsx'
 
 /** Lets the user type the address of the internet server and test it before saving. */

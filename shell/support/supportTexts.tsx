@@ -1,7 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
+import { say } from '#core/formats/say.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import type { FeatureIconKey, LineIconKey } from '#kit/icons/IconKey.ts'
-import { say } from '#kit/texts/say.ts'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { isClosed, type SupportTicket } from './supportTicket.ts'
 

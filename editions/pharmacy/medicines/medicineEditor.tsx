@@ -124,7 +124,6 @@ function PackingAndPrices({ form }: { form: Form }) {
           label={hasStrips ? 'Patte 1 dabbe mein' : `${piece} 1 dabbe / carton mein`}
           {...bound(form, 'perDabba')}
         />
-        {/* a strip's price by its tablets has paisa and more: "9.375" */}
         <NumberField label={`Trade price / ${piece}`} {...bound(form, 'tp')} />
         <NumberField label={`Retail price / ${piece}`} {...bound(form, 'rate')} />
       </Grid>

@@ -1,6 +1,6 @@
+import { say } from '#core/formats/say.ts'
 import { showsAsZero } from '#core/formats/tolerances.ts'
 import { money } from '#kit/formats/money.ts'
-import { say } from '#kit/texts/say.ts'
 
 /** A balance as the party itself reads it. "Lena" and "Dena" are the agency's side, and he would take them for his. */
 export function balanceForParty(balance: number): string {

@@ -1,3 +1,4 @@
+import { say } from '#core/formats/say.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import type { IconKey } from '#kit/icons/IconKey.ts'
@@ -5,7 +6,6 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { confirmDelete } from '#kit/overlays/confirm.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
-import { say } from '#kit/texts/say.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 

@@ -1,6 +1,6 @@
 import { accepted } from '#core/database/refusal.ts'
+import { say } from '#core/formats/say.ts'
 import { notice } from '#kit/overlays/notice.ts'
-import { say } from '#kit/texts/say.ts'
 import { confirmDemo } from './confirmDemo.ts'
 
 /** Fills an empty shop with sample records, if the user wants them; `text` says which. */

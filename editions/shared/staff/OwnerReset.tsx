@@ -1,4 +1,4 @@
-import { say } from '#kit/texts/say.ts'
+import { say } from '#core/formats/say.ts'
 import { Text } from '#kit/typography/Text.tsx'
 
 /**

@@ -1,6 +1,6 @@
 import { authErrorText } from '#core/account/authErrorText.ts'
+import { say } from '#core/formats/say.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { say } from '#kit/texts/say.ts'
 
 /** Nothing when this is the password of the Tallivo account; `wrong` when it is not, or why the server could not say. */
 export async function accountPasswordProblem(

@@ -1,5 +1,5 @@
+import { say } from '#core/formats/say.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { say } from '#kit/texts/say.ts'
 import { confirmSignOut } from '#shell/settings/confirmSignOut.tsx'
 import { accountPasswordProblem } from './accountPasswordProblem.ts'
 import { askSecret } from './StaffGate.tsx'

@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { say } from '#core/formats/say.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import {
@@ -8,7 +9,6 @@ import {
   activitySection,
 } from '#editions/shared/activity/ActivityLogPage.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
-import { say } from '#kit/texts/say.ts'
 import { useToday } from '#shell/home/useToday.ts'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { useAgency } from '../agency.ts'

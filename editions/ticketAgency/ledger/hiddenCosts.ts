@@ -1,4 +1,4 @@
-import { say } from '#kit/texts/say.ts'
+import { say } from '#core/formats/say.ts'
 import { buys } from '../expenses/expense.ts'
 import { netCost } from '../tickets/ticket.ts'
 import { buildAccount, type PartyAccount } from './account.ts'

@@ -1,7 +1,7 @@
 import { roundMoney } from '#core/formats/rounding.ts'
+import { say } from '#core/formats/say.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { runningRows } from '#editions/shared/ledger/ledger.ts'
-import { say } from '#kit/texts/say.ts'
 import type { Side } from '../parties/party.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
 import { type AirTicket, refundMoment, refundWord, routeCode } from '../tickets/ticket.ts'

@@ -1,7 +1,7 @@
 import { allTime, type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { say } from '#core/formats/say.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
-import { say } from '#kit/texts/say.ts'
 import { buyProfit, takenWithBuy } from '../expenses/expense.ts'
 import { type AirTicket, marginPct, passengerCount, refundMoment, refundsOf, routeCode } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'

@@ -2,7 +2,7 @@ import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import type { Say } from '#kit/texts/say.ts'
+import type { Say } from '#core/formats/say.ts'
 import { parties, partyNameOf } from '../parties/party.ts'
 
 // What an operation reads again, because another device may have deleted it since the form was opened.

@@ -1,10 +1,10 @@
 import { formatDate } from '#core/formats/dates.ts'
+import { type Say, sayIn } from '#core/formats/say.ts'
 import { type ReceiptData, totalText } from '#core/receipts/receipt.ts'
 import { Barcode, QrCode } from '#documents/codes/Code.tsx'
 import { ColouredReceipt } from '#documents/receipt/ColouredReceipt.tsx'
 import { LabelRows } from '#documents/receipt/receiptParts.tsx'
 import { FeatureIcon } from '#kit/icons/FeatureIcon.tsx'
-import { type Say, sayIn } from '#kit/texts/say.ts'
 import { scriptLang } from '#kit/texts/uiText.ts'
 import css from './AirTicketVoucherDesign.module.css'
 

@@ -1,6 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { present } from '#core/formats/present.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
+import { isEnglish, say } from '#core/formats/say.ts'
 import {
   barcodeTextOf,
   type LabelValue,
@@ -12,7 +13,6 @@ import {
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { centredLines, pairLines } from '#documents/print/slipText.ts'
 import { cellText, type Report } from '#kit/data/report.ts'
-import { isEnglish, say } from '#kit/texts/say.ts'
 import { currentTheme } from '#kit/theme/currentTheme.ts'
 import { companyOf } from '../agency.ts'
 import { AirTicketVoucherDesign } from './AirTicketVoucherDesign.tsx'

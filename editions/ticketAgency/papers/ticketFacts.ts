@@ -1,7 +1,7 @@
 import { present } from '#core/formats/present.ts'
+import { say } from '#core/formats/say.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { dateText } from '#kit/formats/dateText.ts'
-import { say } from '#kit/texts/say.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { type AirTicket, dueDate, placeCode, refundWord, segmentsOf, type TicketPassenger } from '../tickets/ticket.ts'
 import { ticketStatusBadge } from '../tickets/ticketStatus.tsx'

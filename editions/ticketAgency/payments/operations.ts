@@ -1,7 +1,7 @@
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import type { Say } from '#kit/texts/say.ts'
+import type { Say } from '#core/formats/say.ts'
 import { act, loggedAmount } from '../activity/activity.ts'
 import { nextDocNumber, shownNumber } from '../ledger/documentNumbers.ts'
 import { toldAmount } from '../ledger/entries.ts'

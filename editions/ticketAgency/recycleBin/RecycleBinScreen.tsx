@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
 import { accepted } from '#core/database/refusal.ts'
+import { say } from '#core/formats/say.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { RecycleBinPage } from '#editions/shared/recycleBin/RecycleBinPage.tsx'
 import { dateTimeText } from '#kit/formats/dateText.ts'
 import { notice } from '#kit/overlays/notice.ts'
-import { say } from '#kit/texts/say.ts'
 import { agencyCalls, useAgency } from '../agency.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
 

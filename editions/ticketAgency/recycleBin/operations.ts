@@ -4,7 +4,7 @@ import { createDoc, removeDoc, restoreDoc } from '#core/database/documents/famil
 import { tellCost } from '#core/database/documents/toldChanges.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import type { Say } from '#kit/texts/say.ts'
+import type { Say } from '#core/formats/say.ts'
 import { act, loggedAmount } from '../activity/activity.ts'
 import { buys, expenses } from '../expenses/expense.ts'
 import { buyText } from '../expenses/operations.ts'

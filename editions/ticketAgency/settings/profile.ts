@@ -1,8 +1,8 @@
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { looseDecimal, looseInteger, looseText, mapOf, strictFlag, text, within } from '#core/database/field.ts'
+import { type Say, sayIn } from '#core/formats/say.ts'
 import { usualCities } from '#editions/shared/airTickets/places.ts'
 import { nameList, settingsDocument } from '#editions/shared/settings/settingsDocument.ts'
-import { type Say, sayIn } from '#kit/texts/say.ts'
 
 const usualAirlines = [
   'PIA',

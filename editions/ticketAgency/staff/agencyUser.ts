@@ -1,10 +1,10 @@
 import { alphabetical, docFamily } from '#core/database/documents/docFamily.ts'
 import { looseText, mapOf, oneOf, strictFlag, text } from '#core/database/field.ts'
+import type { Say } from '#core/formats/say.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { shopProfiles } from '#core/shop/shopProfile.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { currentUser, ownerId, type Staff, type StaffMember } from '#editions/shared/staff/staff.ts'
-import type { Say } from '#kit/texts/say.ts'
 import { type AgencyProfile, agencyProfile, languageOf, mdUsername } from '../settings/profile.ts'
 
 const fields = {

@@ -1,6 +1,6 @@
 import { roundMoney } from '#core/formats/rounding.ts'
+import type { Say } from '#core/formats/say.ts'
 import { exceeds, isPositive } from '#core/formats/tolerances.ts'
-import type { Say } from '#kit/texts/say.ts'
 import { invalidAmount } from '../ledger/stored.ts'
 import type { AirTicket, refundStates } from './ticket.ts'
 

@@ -1,9 +1,9 @@
 import { present } from '#core/formats/present.ts'
+import { say } from '#core/formats/say.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { Doubt } from '#kit/overlays/doubted.tsx'
-import { say } from '#kit/texts/say.ts'
 import { type Refund, refundFigures } from './refund.ts'
 import { type AirTicket, refundWord } from './ticket.ts'
 

@@ -1,9 +1,9 @@
+import { say } from '#core/formats/say.ts'
 import { type LabelValue, type ReceiptData, totalText } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type Block, box, type PdfLayout, row, space, stack } from '#documents/pdf/layout.ts'
 import { pdfTable } from '#documents/reports/reportFormats.ts'
 import type { Report, ReportSection } from '#kit/data/report.ts'
-import { say } from '#kit/texts/say.ts'
 import { travelThanks } from '../agencyReceipt.ts'
 import {
   agencyPdf,
