@@ -12,6 +12,7 @@ import {
   positionKey,
   restoredKey,
   seededKey,
+  seriesKey,
   targetStatePrefix,
   uploadAskedKey,
 } from '../sync/syncKeys.ts'
@@ -60,16 +61,17 @@ export function settleOn(tx: Tx, computer: string): boolean {
 }
 
 /**
- * The next pull reads everything again; without a sync user from every target. The device's positions stay: a target that was put
- * back would else count its next changes under the numbers of those that were lost there.
+ * The next pull reads everything again; without a sync user from every target. The device's positions and series stay: a
+ * target that was put back would else count its next changes under the numbers of those that were lost there.
  */
 export function resetCursors(tx: Tx, syncUser = ''): void {
   const prefix = syncUser ? `${targetStatePrefix}${syncUser}_` : targetStatePrefix
   const keys = tx.query<{ key: string }>(
-    'SELECT key FROM prefs.preferences WHERE substr(key, 1, ?) = ? AND key NOT GLOB ?',
+    'SELECT key FROM prefs.preferences WHERE substr(key, 1, ?) = ? AND key NOT GLOB ? AND key NOT GLOB ?',
     prefix.length,
     prefix,
     positionKey('*'),
+    seriesKey('*'),
   )
   for (const { key } of keys) tx.setPreference(key, undefined)
 }

@@ -29,6 +29,8 @@ export const outbox = recordTable(
     once: text(),
     /** what that press did, for people */
     deed: text(),
+    /** to which series a change in figures belongs, since it was sent first: see `Totals` */
+    series: integer(),
   },
   { autoincrement: true },
 )

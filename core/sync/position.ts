@@ -2,7 +2,7 @@ import { isMap } from '../database/field.ts'
 
 /**
  * Where a store stood when it gave a `commit` or `sync` answer. The caller sends the last one back as `position`, and is
- * refused with `rolledBack` when the store has since been put back to an older copy.
+ * refused with `rolledBack` when the store has since been put back to an older copy, or another one has taken its place.
  */
 export interface Position {
   /** the store's id, which a copy of it shares */
@@ -10,8 +10,6 @@ export interface Position {
   rev: number
   /** the store's time at that revision */
   at: number
-  /** how the store calls itself in `Totals` */
-  countsAs?: string
 }
 
 export const rolledBack = 'rolled_back'

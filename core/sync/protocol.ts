@@ -18,13 +18,13 @@ export interface SyncWrite {
   counted?: number
   /** How many milliseconds ago the change was made: no two clocks are the same. */
   age?: number
-  /** The store that counted the change before, or may have, and the change's number at its device: see `Totals`. */
-  first?: [store: string, number: number]
+  /** To which series of its device a change in figures belongs: see `Totals`. */
+  series?: number
   /** The write makes a record, with its first figures in `inc`, or a document of whose removal the sender has not heard. */
   creates?: true
   /** The fields of `set` that the user changed: a receiver that has the record takes only these. */
   changed?: string[]
-  /** Who is in the figures of `set`, and how old its fields are. With `first`: what that store had counted before. */
+  /** Who is in the figures of `set`, and how old its fields are. With `series`: what that had come to before. */
   marks?: Partial<Marks>
   /** With `onlyIfMissing`: a receiver that has the record takes from `set` what is later or missing there. The `marks` tell. */
   joins?: true

@@ -15,8 +15,8 @@ export const earlyLinesKey = (syncUser: string) => cursorKey(syncUser, '__early'
 export const storeKey = (syncUser: string) => cursorKey(syncUser, '__store')
 /** the `Position` in that target's last answer, as JSON */
 export const positionKey = (syncUser: string) => cursorKey(syncUser, '__position')
-/** to which stores changes have gone that may still wait for an answer, see `SentTo` */
-export const sentToKey = 'sent_to'
+/** to which series the changes in figures belong that go to that target, see `Totals` */
+export const seriesKey = (syncUser: string) => cursorKey(syncUser, '__series')
 /** the Main device that this device works with, see `placeOf` */
 export const mainDeviceKey = 'main_device'
 /** it has worked with more than one, or with a store that has lost something: each may have what another one lacks */

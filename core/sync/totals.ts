@@ -1,8 +1,8 @@
 import { isMap } from '../database/field.ts'
 
 /**
- * The last of a device's changes that a store has counted in a record's figures, and what all of them came to. With `joined`,
- * those up to that one are known to have come here inside somebody's data: the changes themselves may still follow.
+ * The last change of a device's series that is in a record's figures, and what all of them came to. With `joined`, those up to that
+ * one are known to have come here inside somebody's data: the changes themselves may still follow.
  */
 export type Total = readonly [last: number, sums: Record<string, number>, joined?: number]
 
@@ -20,8 +20,8 @@ const isTotal = (total: unknown) =>
 export const asTotals = (value: unknown): Totals =>
   isMap(value) && Object.values(value).every(isTotal) ? (value as unknown as Totals) : {}
 
-/** What a device has sent to a store first. Another store that gets it later counts it under the same name. */
-export const totalName = (device: string, store: string) => `${device.slice(0, 6)}/${store}`
+/** A device has a series for each store to which it sends changes, and begins a new one when that has lost something. */
+export const totalName = (device: string, series = 0) => `${device.slice(0, 6)}/${series}`
 
 const isOnce = (name: string) => name.startsWith('once:')
 
@@ -48,11 +48,14 @@ const round = (sum: number) => Math.round(sum * 1e6) / 1e6
 
 export const lastOf = (totals: Totals, name: string): number => totals[name]?.[0] ?? 0
 
+/** One that was refused for a while comes after later ones. With it the total is a later one, too. */
+const reachedWith = (number: number, last: number) => (number < last ? round(last + 0.001) : number)
+
 export function addToTotal(totals: Totals, name: string, amounts: Record<string, number>, number: number): Totals {
   const [known, sums, joined] = totals[name] ?? [0, {}]
   const added = Object.entries(amounts).map(([figure, amount]) => [figure, round((sums[figure] ?? 0) + amount)])
   const all = { ...sums, ...Object.fromEntries(added) }
-  const reached = Math.max(known, number)
+  const reached = reachedWith(number, known)
   return withoutOld({ ...totals, [name]: joined === undefined ? [reached, all] : [reached, all, joined] })
 }
 
@@ -68,6 +71,10 @@ export function takeFromTotal(totals: Totals, name: string, amounts: Record<stri
 /** The totals that go further than the known ones. */
 export const laterTotals = (totals: Totals, known: Totals): Totals =>
   Object.fromEntries(Object.entries(totals).filter(([name, [last]]) => last > lastOf(known, name)))
+
+/** Without what counts once and is in the known ones, too: who has decided already keeps to it. */
+export const withoutDecided = (totals: Totals, known: Totals): Totals =>
+  Object.fromEntries(Object.entries(totals).filter(([name]) => !(isOnce(name) && name in known)))
 
 /** Of each total the one that goes further. */
 export function mergeTotals(known: Totals, others: Totals): Totals {

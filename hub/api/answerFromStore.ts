@@ -16,10 +16,8 @@ export function answerFromStore(store: HubStore, request: ApiRequest): object | 
   if (action !== 'commit' && action !== 'sync' && action !== 'missing') return undefined
   needPost(request)
   const position = readPosition(body.position)
-  if (position && wasLost(store, position)) {
-    store.countAnew()
+  if (position && wasLost(store, position))
     throw new ApiError(409, rolledBack, 'Server ka data purana hai, dobara bheja jayega.')
-  }
   if (typeof body.store === 'string' && body.store !== store.name)
     throw new ApiError(409, otherStore, 'Server naya hai, data dobara bheja jayega.')
   if (store.forwards) noteDevicePosition(store, body.cloudPosition)

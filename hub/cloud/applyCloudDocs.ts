@@ -5,6 +5,7 @@ import { saveCloudCursor } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { advanceTo } from '../store/history.ts'
 import { outboxCount } from '../store/outbox.ts'
+import { asJoined } from '../store/recordTotals.ts'
 import { storeDocument } from '../store/storedDocuments.ts'
 import { noWriters } from '../store/writers.ts'
 
@@ -24,11 +25,12 @@ export function applyCloudDocs(
     let { rev } = store
     for (const { id, data, marks } of docs) {
       if (!isDocumentId(id)) continue
+      const { totals, edits } = asMarks(marks)
       storeDocument(store, col, id, {
         data: asMap(data),
         rev: ++rev,
         writers: noWriters(),
-        marks: asMarks(marks),
+        marks: { totals: asJoined(totals), edits },
       })
     }
     advanceTo(store, rev)

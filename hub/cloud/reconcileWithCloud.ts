@@ -3,13 +3,14 @@ import { fetchStoreInfo } from '#core/sync/client/storeInfo.ts'
 import { type SyncWrite, uploadKey } from '#core/sync/protocol.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
 import { batchWrites } from '#core/sync/push/batchWrites.ts'
-import { onceTotal, takeFromTotal, totalName } from '#core/sync/totals.ts'
+import { takeFromTotal } from '#core/sync/totals.ts'
 import { resetCloudState } from '../store/cloudCursors.ts'
 import type { HubStore } from '../store/HubStore.ts'
 import { addNumber } from '../store/mergeWrite.ts'
 import { addToOutbox } from '../store/outbox.ts'
+import { placeOf } from '../store/recordTotals.ts'
 import { readDocument } from '../store/storedDocuments.ts'
-import { senderOf } from '../store/writers.ts'
+import { changeOfDevice } from '../store/writers.ts'
 
 /** Starts over when the internet server is a different one. */
 export async function reconcileWithCloud(store: HubStore, url: string, call: ApiCall): Promise<void> {
@@ -41,9 +42,9 @@ function* everything(store: HubStore): Generator<SyncWrite> {
     const { data, marks } = readDocument(store, col, id)
     const set = { ...data }
     const writes = waiting.get(`${col}/${id}`) ?? []
-    for (const { inc = {}, total, number } of writes) {
+    for (const { inc, place } of writes) {
       for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
-      if (total) marks.totals = takeFromTotal(marks.totals, total, inc, number)
+      if (place) marks.totals = takeFromTotal(marks.totals, place[0], inc, place[1])
     }
     yield { col, id, set, marks, joins: true }
   }
@@ -53,13 +54,11 @@ function* everything(store: HubStore): Generator<SyncWrite> {
 function waitingWrites({ database }: HubStore) {
   const sql = 'SELECT op_key, writes FROM outbox UNION ALL SELECT op_key, writes FROM refused'
   const writes = database.all<{ op_key: string; writes: string }>(sql).flatMap(({ op_key, writes }) =>
-    (JSON.parse(writes) as SyncWrite[]).map(({ col, id, inc, by, first }) => ({
-      col,
-      id,
-      inc,
-      total: by ? onceTotal(op_key, by)[0] : inc && first && totalName(senderOf(op_key) ?? '', first[0]),
-      number: first?.[1] ?? 0,
-    })),
+    (JSON.parse(writes) as SyncWrite[]).flatMap((write) => {
+      const { col, id, inc, by = op_key } = write
+      const change = changeOfDevice(by)
+      return inc ? { col, id, inc, place: change && placeOf(write, change, op_key) } : []
+    }),
   )
   return Map.groupBy(writes, ({ col, id }) => `${col}/${id}`)
 }

@@ -1,7 +1,7 @@
 import type { Collection } from '#core/database/documents/collections.ts'
 import { inTransaction, type Sqlite } from '#core/database/files/sqlite.ts'
 import type { revCursor } from '#core/sync/protocol.ts'
-import { newCountsAs, openHubDatabase } from './openHubDatabase.ts'
+import { openHubDatabase } from './openHubDatabase.ts'
 
 /** What a store remembers beside the documents. */
 type MetaKey =
@@ -12,8 +12,6 @@ type MetaKey =
   | 'owner_uid'
   /** how often the devices were made to compare everything anew */
   | 'generation'
-  /** its name in the totals of records */
-  | 'counts_as'
   /** the internet server's address, and the name of its store */
   | 'cloud_url'
   | 'cloud_store'
@@ -77,16 +75,6 @@ export class HubStore {
   /** Gives the store a new name. */
   nextGeneration(): void {
     this.setMeta('generation', Number(this.meta('generation') ?? 0) + 1)
-  }
-
-  /** Its name in the totals of records. */
-  get countsAs(): string {
-    return this.meta('counts_as')!
-  }
-
-  /** What a store has lost it counts again, and under the old name nobody could tell it from the first. */
-  countAnew(): void {
-    this.setMeta('counts_as', newCountsAs())
   }
 
   /** The access token of the page on the Main device itself. */

@@ -37,6 +37,5 @@ function wipe(store: HubStore): void {
     store.setMeta('rev', 0)
     store.database.all('INSERT INTO history (rev, at) VALUES (0, 0)')
     store.setMeta('hub_id', newHubId())
-    store.countAnew()
   })
 }

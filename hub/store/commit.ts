@@ -8,9 +8,9 @@ import { isGone, keyAfter, leaveOut } from './leftOut.ts'
 import { mergeWrite, withoutUnchanged } from './mergeWrite.ts'
 import { addToOutbox } from './outbox.ts'
 import { withMarks } from './recordMarks.ts'
-import { asBefore, asCounted, asKnown, withoutJoined } from './recordTotals.ts'
+import { asBefore, placeOf, withBefore, withoutJoined } from './recordTotals.ts'
 import { checkCounts, inOwnTime, withCounts } from './stockCounts.ts'
-import { checkRepeatedReads, readDocument, type StoredDocument, storeDocument } from './storedDocuments.ts'
+import { checkRepeatedReads, readDocument, storeDocument } from './storedDocuments.ts'
 import { badRequest, validateWrites } from './validateWrites.ts'
 import { changeOfDevice, isLate } from './writers.ts'
 
@@ -31,9 +31,7 @@ export function commit(store: HubStore, writes: unknown, opKey = '', isFresh = f
       return {
         ok: true,
         duplicate: true,
-        ...keptFrom(
-          batch.map((write) => noteKnown(store, write, readDocument(store, write.col, write.id, budget), ownKey)),
-        ),
+        ...keptFrom(batch.map(({ col, id }) => readDocument(store, col, id, budget).rev)),
       }
     }
     const noteKey = `note:${ownKey}`
@@ -67,18 +65,6 @@ function noteApplied(store: HubStore, keys: readonly string[]): void {
     if (key) store.database.all('INSERT OR IGNORE INTO applied_ops (op_key, at) VALUES (?, ?)', key, at)
 }
 
-/** A change that comes again tells, all the same, how its sender has counted it. */
-function noteKnown(store: HubStore, write: SyncWrite, stored: StoredDocument, key: string): number {
-  const device = changeOfDevice(key)?.device
-  const { data, totals } = asBefore({ data: stored.data, totals: stored.marks.totals }, write, device)
-  const known = asKnown(totals, write, device)
-  if (!data || known === stored.marks.totals) return stored.rev
-  const rev = store.rev + 1
-  storeDocument(store, write.col, write.id, { ...stored, data, rev, marks: { ...stored.marks, totals: known } })
-  advanceTo(store, rev)
-  return rev
-}
-
 interface Applied {
   /** the revisions of the documents that did not take over all that was written */
   kept: number[]
@@ -92,22 +78,23 @@ function applyWrites(store: HubStore, batch: SyncWrite[], key: string): Applied 
   const kept: number[] = []
   const counted: SyncWrite[] = []
   const budget = readBudget()
-  const here = store.countsAs
   let { rev } = store
   for (const sent of batch) {
     const { col, id } = sent
     const stored = readDocument(store, col, id, budget)
     const { writers, rev: storedRev } = stored
-    const { data, totals } = asBefore({ data: stored.data, totals: stored.marks.totals }, sent, change?.device)
+    const place = change && placeOf(sent, change, key)
+    const { data, totals } = asBefore({ data: stored.data, totals: stored.marks.totals }, sent, place)
     const marks = { ...stored.marks, totals }
-    const news = withoutJoined(here, sent, marks.totals, key, change)
+    const news = withoutJoined(sent, marks.totals, place)
     const moved = withCounts(store, inOwnTime(store, news), data, change)
     const write = withoutUnchanged(withoutOlder(store, moved, marks.edits, change), data, writers, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const written = mergeWrite(data, write, writers, change)
-    const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, key, here }
+    const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, place }
     const merged = withMarks(store, known)
-    if (!sent.joins) counted.push(asCounted(here, sent, marks.totals, merged?.marks.totals ?? marks.totals, change))
+    // What was left out is in the total already, so that was not before it.
+    if (!sent.joins) counted.push(news === sent ? withBefore(sent, marks.totals, place) : sent)
     // It may have come in parts. What it has not changed here needs to be sent to nobody.
     else if (merged) counted.push({ ...sent, set: merged.data, marks: merged.marks })
     if (merged) storeDocument(store, col, id, { ...merged, rev: ++rev, writers })

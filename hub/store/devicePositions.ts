@@ -1,3 +1,4 @@
+import { parseMap } from '#core/database/field.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { readPosition, rolledBack } from '#core/sync/position.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
@@ -22,13 +23,16 @@ export const uncheckedPositions = ({ database }: HubStore): string[] =>
 
 /** Call it after a complete download: a position that still holds then is covered by the Main device's own. */
 export async function checkPositions(store: HubStore, call: ApiCall, positions: readonly string[]): Promise<void> {
-  for (const position of positions) {
+  const own = readPosition(parseMap(store.meta('cloud_position') ?? '{}'))
+  for (const text of positions) {
+    const position = readPosition(parseMap(text))
     try {
-      await call('sync', { body: { rev: 0, cursors: {}, position: JSON.parse(position) } })
+      // A device may have worked with another server before.
+      if (position?.store === own?.store) await call('sync', { body: { rev: 0, cursors: {}, position } })
     } catch (error) {
       if (!(error instanceof ApiError && error.error === rolledBack)) throw error
       store.nextGeneration()
     }
-    store.database.all('UPDATE device_positions SET checked = 1 WHERE position = ?', position)
+    store.database.all('UPDATE device_positions SET checked = 1 WHERE position = ?', text)
   }
 }

@@ -123,6 +123,18 @@ test.each<[string, Collection, first: Partial<SyncWrite>, later: Partial<SyncWri
   },
 )
 
+test('a customer who comes whole after a sale to him takes back no edit of somebody else', () => {
+  const [main, server] = [newStore(), newStore()]
+  const sana = { col: 'customers' as const, id: 'r', set: { name: 'Sana', phone: '' } }
+  commit(server, [{ ...sana, creates: true }], 'op:owner:1:1')
+  commit(server, [{ ...sana, set: { name: 'Sana', phone: '2' }, changed: ['phone'] }], 'op:anna:1:1')
+  time++
+  commit(main, [{ col: 'customers', id: 'r', inc: { balanceToGet: 5 } }], 'op:bilal:1:1')
+  commit(main, [{ ...sana, onlyIfMissing: true }], 'all:owner:1:0')
+  bring(main, server, 'customers')
+  expect(readDocument(server, 'customers', 'r').data?.phone).toBe('2')
+})
+
 test('a document that was removed and entered again is the new one where nobody has heard of its removal', () => {
   const [old, next] = [newStore(), newStore()]
   for (const store of [old, next]) commit(store, [{ col: 'ap_ord', id: 'r', set: bill, creates: true }], 'op:owner:1:1')
@@ -131,6 +143,16 @@ test('a document that was removed and entered again is the new one where nobody 
   commit(next, [{ col: 'ap_ord', id: 'r', ...edit({ note: 'Kal' }) }], 'op:bilal:1:1')
   bring(old, next, 'ap_ord')
   expect(readDocument(next, 'ap_ord', 'r').data).toMatchObject({ party: 'Sana', rows: [], note: 'Kal' })
+})
+
+test('a document that is entered again at a store that never had it stays when its removal comes there', () => {
+  const [old, next] = [newStore(), newStore()]
+  commit(old, [{ col: 'ap_ord', id: 'r', set: bill, creates: true }], 'op:anna:1:1')
+  commit(old, [{ col: 'ap_ord', id: 'r', ...removal }], 'op:anna:2:1')
+  time++
+  commit(next, [{ col: 'ap_ord', id: 'r', set: bill }], 'op:anna:3:1')
+  bring(old, next, 'ap_ord')
+  expect(readDocument(next, 'ap_ord', 'r').data).toMatchObject(bill)
 })
 
 test('a document whose removal has come with an upload can be entered again', () => {

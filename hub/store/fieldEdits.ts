@@ -52,7 +52,7 @@ function takenFields(
   change?: DeviceChange,
 ): string[] {
   if (!change || !(edit || changed)) {
-    if (!stored || (creates && (isDocCollection(col) || !isThere(col, stored)))) return []
+    if (!stored || !isThere(col, stored) || (creates && isDocCollection(col))) return []
     const differs = (key: string) => !isDeepStrictEqual(stored[key], merged[key])
     return Object.keys(set).filter(differs)
   }
@@ -78,7 +78,11 @@ export function noteEdits(
   const by = change ? ([change.device, change.number] as const) : ([nobody] as const)
   // What this store has taken last is the latest here, even if it was made before.
   const edited = (name: string) => [name, [Math.max(madeAt(store, write), (known[name]?.[0] ?? 0) + 1), ...by]] as const
-  if (isRemoved(merged) !== (stored !== undefined && isRemoved(stored))) return Object.fromEntries([edited('removed')])
+  // Who makes a document says so. Any other one was removed before, also where nobody has heard of it.
+  const comesBack =
+    !stored && change && isDocCollection(write.col) && !write.edit && !write.creates && !write.onlyIfMissing
+  if (comesBack || isRemoved(merged) !== (stored !== undefined && isRemoved(stored)))
+    return Object.fromEntries([edited('removed')])
   if (isRemoved(merged)) return known
   const fields = takenFields(write, { stored, merged, known }, writers, change).filter((key) =>
     isEditable(write.col, fieldOf(key)),

@@ -27,12 +27,8 @@ export function advanceTo(store: HubStore, rev: number): void {
 export const lastCommit = ({ database }: HubStore) =>
   database.all<{ rev: number; at: number }>('SELECT rev, at FROM history ORDER BY rev DESC LIMIT 1')[0]
 
-export const positionOf = (store: HubStore): Position => ({
-  store: store.hubId,
-  ...lastCommit(store),
-  countsAs: store.countsAs,
-})
+export const positionOf = (store: HubStore): Position => ({ store: store.hubId, ...lastCommit(store) })
 
-/** Whether this store was once at that position and has since been put back to before it. */
-export const wasLost = (store: HubStore, { store: id, rev, at }: Position): boolean =>
-  id === store.hubId && store.database.all('SELECT 1 FROM history WHERE rev = ? AND at = ?', rev, at).length === 0
+/** Whether this store was never at that position: it was put back to before it, or has taken another one's place. */
+export const wasLost = ({ database }: HubStore, { rev, at }: Position): boolean =>
+  database.all('SELECT 1 FROM history WHERE rev = ? AND at = ?', rev, at).length === 0

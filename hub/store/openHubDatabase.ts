@@ -11,7 +11,6 @@ import { photoSchema } from './withoutPhotos.ts'
 /** An access token for a device. */
 export const newToken = () => randomBytes(24).toString('hex')
 export const newHubId = () => randomBytes(8).toString('hex')
-export const newCountsAs = () => randomBytes(3).toString('hex')
 
 // Every commit reaches the disk before it is answered: the device then forgets the change, and where the power fails
 // often a hub that lost the last minute would also count its revisions twice.
@@ -77,7 +76,6 @@ function salvage(database: Sqlite, take: Take): void {
   database.all(set, 'rev', String(rev))
   const [known] = database.all<{ v: string }>("SELECT v FROM meta WHERE k = 'generation'")
   database.all(set, 'generation', String(Number(known?.v ?? 0) + 1))
-  database.all(set, 'counts_as', newCountsAs())
   database.exec("DELETE FROM meta WHERE k GLOB 'cloud_mark_*'")
 }
 
@@ -104,7 +102,7 @@ function prepared(database: Sqlite, forwards: boolean, copy = ''): Sqlite {
   database.exec(schema)
   const isNew = database.all("SELECT 1 FROM meta WHERE k = 'hub_id'").length === 0
   if (isNew && existsSync(copy)) for (const rows of pairings) takeOver(database, copy, rows)
-  const begun = { rev: '0', hub_id: newHubId(), local_token: newToken(), counts_as: newCountsAs() }
+  const begun = { rev: '0', hub_id: newHubId(), local_token: newToken() }
   for (const [key, value] of Object.entries(begun))
     database.all('INSERT OR IGNORE INTO meta (k, v) VALUES (?, ?)', key, value)
   database.exec("INSERT OR IGNORE INTO history (rev, at) SELECT v, 0 FROM meta WHERE k = 'rev'")

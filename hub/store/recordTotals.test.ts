@@ -5,16 +5,16 @@ import { HubStore } from './HubStore.ts'
 import { nextInOutbox } from './outbox.ts'
 import { readDocument } from './storedDocuments.ts'
 
-function newStore() {
-  const store = new HubStore(':memory:')
+function newStore(forwards = true) {
+  const store = new HubStore(':memory:', { forwards })
   onTestFinished(() => store.close())
   return store
 }
 
 const riceIn = (store: HubStore) => readDocument(store, 'products', 'rice')
 const rice = (store: HubStore) => riceIn(store).data!
-const sell = (store: HubStore, device: string, number: number, count: number) =>
-  commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: -count } }], `op:${device}:${number}:1`)
+const sell = (store: HubStore, device: string, number: number, count: number, marks?: SyncWrite['marks']) =>
+  commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: -count }, marks }], `op:${device}:${number}:1`)
 
 /** What a device that has read the record at one store brings to another. */
 function bring(from: HubStore, to: HubStore, device: string): void {
@@ -36,7 +36,7 @@ test.each<[string, SyncWrite, key: string]>([
   // Nobody else has heard of this one.
   sell(old, 'anna', 2, 2)
   sell(next, 'bilal', 1, 3)
-  sell(next, 'anna', 3, 4)
+  sell(next, 'anna', 3, 4, { totals: { 'anna/0': [2, { stockQuantity: -3 }] } })
   bring(next, old, 'bilal')
   expect(rice(old).stockQuantity).toBe(30)
   bring(old, next, 'anna')
@@ -93,7 +93,7 @@ test('a sale that never reached the Main device is not taken for the next one th
   const [main, server, next] = [newStore(), newStore(), newStore()]
   for (const store of [main, server]) commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
   main.database.exec('DELETE FROM outbox')
-  const tried = { col: 'products', id: 'rice', inc: { stockQuantity: -5 }, first: [main.countsAs, 1] }
+  const tried = { col: 'products', id: 'rice', inc: { stockQuantity: -5 } }
   commit(server, [tried], 'op:anna:1:1')
   sell(main, 'anna', 2, 3)
   bring(server, next, 'bilal')
@@ -108,7 +108,7 @@ test('a store that was put back still knows who has sold since, once it has agai
   sell(store, 'cara', 1, 3)
   bring(store, next, 'bilal')
   sell(next, 'dora', 1, 4)
-  const marks = { totals: { 'anna/before': [1, { stockQuantity: -2 }] } }
+  const marks = { totals: { 'anna/0': [1, { stockQuantity: -2 }] } }
   const known = { col: 'products', id: 'rice', set: { ...begun, stockQuantity: 38 }, marks, joins: true }
   commit(store, [{ ...known, onlyIfMissing: true }], 'all:bilal:1:0')
   bring(next, store, 'cara')
@@ -118,8 +118,8 @@ test('a store that was put back still knows who has sold since, once it has agai
 test('a store that was put back counts once what it had lost, hears with the next change, and gets again with somebody’s data', () => {
   const store = newStore()
   commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
-  const marks = { totals: { 'anna/before': [1, { stockQuantity: -2 }] } }
-  const next = { col: 'products', id: 'rice', inc: { stockQuantity: -3 }, first: ['before', 2], marks }
+  const marks = { totals: { 'anna/0': [1, { stockQuantity: -2 }] } }
+  const next = { col: 'products', id: 'rice', inc: { stockQuantity: -3 }, marks }
   commit(store, [next], 'op:anna:2:1')
   expect(rice(store).stockQuantity).toBe(35)
   const known = { col: 'products', id: 'rice', set: { ...begun, stockQuantity: 38 }, marks, joins: true }
@@ -198,4 +198,57 @@ test('of two who delete one payment at two stores the second counts nowhere once
   bring(main, server, 'cara')
   bring(server, main, 'cara')
   expect(stores.map((store) => rice(store).stockQuantity)).toEqual([39, 39])
+})
+
+/** Two stores that have the same product and nothing to send. */
+function twoStores() {
+  const stores = [newStore(), newStore(false)]
+  for (const store of stores) {
+    commit(store, [{ col: 'products', id: 'rice', set: begun }], 'all:owner:1:0')
+    store.database.exec('DELETE FROM outbox')
+  }
+  return stores
+}
+
+test('a sale that a Main device gets after somebody has brought it counts once, there and at the internet server', () => {
+  const [main, server] = twoStores()
+  const [old] = twoStores()
+  sell(old, 'anna', 1, 5)
+  bring(old, main, 'bilal')
+  sell(main, 'anna', 1, 5)
+  const waiting = main.database.all<{ op_key: string; writes: string }>(
+    'SELECT op_key, writes FROM outbox ORDER BY seq',
+  )
+  for (const { op_key, writes } of waiting) commit(server, JSON.parse(writes), op_key)
+  expect([main, server].map((store) => rice(store).stockQuantity)).toEqual([35, 35])
+})
+
+test('of two returns of one bill that of the internet server counts, whatever is brought there', () => {
+  const [main, server] = twoStores()
+  const giveBack = (store: HubStore, device: string, at: number, pieces: number) => {
+    const by = `op:${device}:1:${at}`
+    commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: pieces }, by }], 'once:bill@0')
+  }
+  giveBack(server, 'anna', 1, 2)
+  giveBack(main, 'bilal', 2, 3)
+  bring(main, server, 'cara')
+  expect(rice(server).stockQuantity).toBe(42)
+})
+
+test('a payment whose deletion came with somebody’s data is not deleted once more', () => {
+  const [main, server] = twoStores()
+  const payment = { col: 'offers', id: 'rp_one' } as const
+  const made = { ...payment, set: { amount: 1 } }
+  const remove = (store: HubStore, device: string, version: number) => {
+    const by = `op:${device}:1:${version}`
+    const ended = { ...payment, set: { deleted: true }, edit: true, by }
+    commit(store, [{ col: 'products', id: 'rice', inc: { stockQuantity: -1 }, by }, ended], `once:rp_one@${version}`)
+  }
+  for (const store of [main, server]) commit(store, [made], 'all:owner:2:0')
+  remove(main, 'anna', 1)
+  bring(main, server, 'cara')
+  const { data: set, marks } = readDocument(main, payment.col, payment.id)
+  commit(server, [{ ...payment, set, marks, joins: true, onlyIfMissing: true }], 'all:cara:9:0')
+  remove(server, 'bilal', 2)
+  expect(rice(server).stockQuantity).toBe(39)
 })

@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util'
 import type { Fields } from '#core/database/documents/collections.ts'
 import { halfPaisa } from '#core/formats/tolerances.ts'
 import { asMarks } from '#core/sync/marks.ts'
@@ -22,12 +21,11 @@ import type { DeviceChange } from './writers.ts'
  * figures can be joined. Anywhere else they only go along with the figures.
  */
 
-/** Under which name a device's change is counted, and as which one: maybe another store than that `here` has counted it before. */
-function placeOf(here: string, { first, by }: SyncWrite, change: DeviceChange, key: string) {
-  if (by) return onceTotal(key, by)
-  const [place, number] = first ?? [here, change.number]
-  return [totalName(change.device, place), number] as const
-}
+/** To which total a device's change belongs, and its number there. */
+export type Place = readonly [name: string, number: number]
+
+export const placeOf = ({ series, by }: SyncWrite, { device, number }: DeviceChange, key: string): Place =>
+  by ? onceTotal(key, by) : [totalName(device, series), number]
 
 /** A version of a record, with the totals that explain its figures. */
 interface Version {
@@ -38,10 +36,10 @@ interface Version {
 const figure = (data: Fields | undefined, name: string) => Number(data?.[name] ?? 0)
 
 /** A record as it was before a change. This store may not have heard of all that the sender's total had then, or have lost it. */
-export function asBefore(version: Version, { first, marks }: SyncWrite, device = ''): Version {
-  const name = first && totalName(device, first[0])
-  const before = name && asMarks(marks).totals[name]
-  const [last, known] = (name && version.totals[name]) || [0, {}]
+export function asBefore(version: Version, { marks }: SyncWrite, [name]: Place | [] = []): Version {
+  if (!name) return version
+  const before = asMarks(marks).totals[name]
+  const [last, known] = version.totals[name] ?? [0, {}]
   if (!before || before[0] <= last) return version
   const lacks = Object.keys({ ...known, ...before[1] }).map((sum) => [sum, figure(before[1], sum) - figure(known, sum)])
   const figures = lacks.map(([sum, amount]) => [sum, addNumber(version.data?.[sum], Number(amount))])
@@ -51,44 +49,28 @@ export function asBefore(version: Version, { first, marks }: SyncWrite, device =
   }
 }
 
-/** The same change came another way before, and counts there. */
-export function asKnown(totals: Totals, { first, by }: SyncWrite, device = ''): Totals {
-  if (!first || by || first[1] <= lastOf(totals, totalName(device, first[0]))) return totals
-  return addToTotal(totals, totalName(device, first[0]), {}, first[1])
-}
-
 /**
- * Leaves out what a change adds where that has come here before with somebody's data. It is not in there where that has what the
- * change itself says was before it: one that was refused for a while comes after later ones.
+ * Leaves out what a change adds where that has come here before with somebody's data. It is not in there where its sender knew all
+ * of that before: a change that was refused for a while comes after later ones.
  */
-export function withoutJoined(
-  here: string,
-  write: SyncWrite,
-  totals: Totals,
-  key: string,
-  change?: DeviceChange,
-): SyncWrite {
-  if (!change || !write.inc) return write
-  const [name, number] = placeOf(here, write, change, key)
-  const [last, sums, joined = -1] = totals[name] ?? []
-  const [lastBefore, before] = asMarks(write.marks).totals[name] ?? []
-  if (before && last === lastBefore && isDeepStrictEqual(sums, before)) return write
-  return joined >= (write.by ? 0 : number) ? { ...write, inc: {} } : write
+export function withoutJoined(write: SyncWrite, totals: Totals, place?: Place): SyncWrite {
+  if (!place || !write.inc) return write
+  const [name, number] = place
+  const [, , joined = -1] = totals[name] ?? []
+  const isIn = joined >= (write.by ? 0 : number) && joined > lastOf(asMarks(write.marks).totals, name)
+  return isIn ? { ...write, inc: {} } : write
 }
 
 /** The totals of a record after a device's change. */
 export function countChange(
-  here: string,
   { stored, merged, known }: { stored?: Fields; merged: Fields; known: Totals },
   sent: SyncWrite,
-  change: DeviceChange,
-  key: string,
+  [name, number]: Place,
 ): Totals {
   const changes = sumsOf(sent.col)
-    .map((name) => [name, addNumber(figure(merged, name), -figure(stored, name))] as const)
+    .map((sum) => [sum, addNumber(figure(merged, sum), -figure(stored, sum))] as const)
     .filter(([, amount]) => amount !== 0)
-  const [name, number] = placeOf(here, sent, change, key)
-  if (changes.length === 0 && !sent.inc) return known
+  if (changes.length === 0 && (!sent.inc || number <= lastOf(known, name))) return known
   return addToTotal(known, name, Object.fromEntries(changes), number)
 }
 
@@ -124,21 +106,8 @@ export function joinFigures(
   )
 }
 
-/**
- * The store that gets a change from this one counts it under the name that it has here. In case it has lost what came before, that
- * goes along.
- */
-export function asCounted(
-  here: string,
-  write: SyncWrite,
-  known: Totals,
-  totals: Totals,
-  change?: DeviceChange,
-): SyncWrite {
-  if (!change || write.first || write.by || sumsOf(write.col).length === 0) return write
-  const name = totalName(change.device, here)
-  const last = lastOf(totals, name)
-  if (last === 0) return write
-  const before = known[name] && { marks: { ...write.marks, totals: { [name]: known[name] } } }
-  return { ...write, first: [here, Math.min(last, change.number)], ...before }
+/** The store that gets a change from this one may have lost what came before it, so that goes along. */
+export function withBefore(write: SyncWrite, known: Totals, [name = '']: Place | [] = []): SyncWrite {
+  const isAdded = write.inc && !write.by && known[name]
+  return isAdded ? { ...write, marks: { ...write.marks, totals: { [name]: known[name] } } } : write
 }

@@ -9,7 +9,7 @@ import { damageOf } from './openOrBeginAnew.ts'
 import { badRequest } from './validateWrites.ts'
 import { noWriters, parseWriters, type Writers, writersText } from './writers.ts'
 
-export interface StoredDocument {
+interface StoredDocument {
   /** none: there is no such document */
   data?: Fields
   rev: number

@@ -11,9 +11,6 @@ export const badRequest = (message: string) => new ApiError(400, 'bad_request', 
 
 const isKeyList = (keys: unknown) => Array.isArray(keys) && keys.every((key) => typeof key === 'string')
 
-const isPlace = (first: unknown) =>
-  Array.isArray(first) && typeof first[0] === 'string' && Number.isSafeInteger(first[1])
-
 /** What a device sent as a batch; the first write that is wrong refuses all of it. */
 export function validateWrites(writes: unknown): SyncWrite[] {
   if (!Array.isArray(writes) || writes.length > maxCommitWrites) throw badRequest('Invalid writes.')
@@ -29,8 +26,7 @@ export function validateWrites(writes: unknown): SyncWrite[] {
       isKeyList(write.unset ?? []) &&
       isKeyList(write.changed ?? []) &&
       isKeyList([write.by ?? '', write.deed ?? '']) &&
-      (write.first === undefined || isPlace(write.first)) &&
-      [write.age, write.counted].every((number = 0) => Number.isFinite(number)) &&
+      [write.age, write.counted, write.series].every((number = 0) => Number.isFinite(number)) &&
       [write.items, write.onlyFrom].every((lists = {}) => isMap(lists) && Object.values(lists).every(isKeyList))
     if (!wellFormed) throw badRequest(`Invalid write #${number}.`)
     const { totals, edits } = asMarks(write.marks)

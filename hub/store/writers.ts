@@ -41,9 +41,6 @@ export const writersText = (writers: Writers): string =>
 export const isCopy = (writers: Writers): boolean =>
   writers.awaitsCreation === true || Object.keys(writers.whole).length === 0
 
-/** The beginning of the id of the device that sent a batch, be it a change or an upload. */
-export const senderOf = (opKey: string): string | undefined => opKey.split(':')[1]?.slice(0, 6)
-
 /** Undefined for the batches of an upload. */
 export function changeOfDevice(opKey: string): DeviceChange | undefined {
   const [, device, number] = /^op:([^:/]{1,6})[^:]*:(\d+):/.exec(opKey) ?? []

@@ -1,6 +1,6 @@
 import { installId } from '../../database/installId.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { positionKey, sentToKey, storeKey } from '../syncKeys.ts'
+import { positionKey, storeKey } from '../syncKeys.ts'
 
 /*
  * A backup may hold changes that were still unsent when it was made, and they may or may not have arrived since. So the
@@ -21,7 +21,10 @@ export function writeOrigin(tx: Tx): void {
     positionKey('*'),
   )
   // The backup may send these again under the same keys, so what is changed from now on goes under keys of its own.
-  tx.query('UPDATE pending_sync SET attempts = 1 WHERE attempts = 0')
+  tx.query(
+    `UPDATE pending_sync SET attempts = 1, series = (SELECT min(id) FROM pending_sync WHERE attempts = 0)
+       WHERE attempts = 0`,
+  )
 }
 
 export function removeOrigin(tx: Tx): void {
@@ -30,8 +33,6 @@ export function removeOrigin(tx: Tx): void {
 
 /** Notes the origin in each unsent change of a restored file. Without a known origin they are dropped. */
 export function adoptOrigin(tx: Tx): void {
-  // The numbers of its rows may be those of others that were sent since.
-  tx.setPreference(sentToKey, undefined)
   const hasOrigin = tx.query("SELECT 1 FROM sqlite_master WHERE name = 'backup_origin'").length > 0
   const valuesOf = (pattern: string) =>
     hasOrigin
@@ -56,10 +57,14 @@ export function adoptOrigin(tx: Tx): void {
   removeOrigin(tx)
 }
 
-/** Any other store got its figures by an upload and cannot tell whether these changes are part of them. */
+/**
+ * Any other store got its documents by an upload, and cannot tell whether these changes are part of them. Of a change in figures
+ * their totals tell.
+ */
 export function dropChangesUnknownTo(tx: Tx, store: string): void {
   tx.query(
     `DELETE FROM pending_sync WHERE json_valid(payload) AND payload ->> 'origin' IS NOT NULL
+       AND (opType GLOB 'DOC*' OR once <> '')
        AND NOT EXISTS (SELECT 1 FROM json_each(payload, '$.stores') WHERE value = ?)`,
     store,
   )

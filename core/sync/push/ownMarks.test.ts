@@ -2,12 +2,11 @@ import { expect, test } from 'vitest'
 import { upsertDoc } from '../../database/documents/documents.ts'
 import { type TestShop, testShop } from '../../database/testShop.ts'
 import { positionKey } from '../syncKeys.ts'
+import { writeOrigin } from './backupOrigin.ts'
 import { endSending, nextToSend } from './syncPush.ts'
 
 const noteMainDevice = (shop: TestShop, at: number) =>
-  shop.tx((tx) =>
-    tx.setPreference(positionKey('shop'), JSON.stringify({ store: 'main', rev: 1, at, countsAs: 'main' })),
-  )
+  shop.tx((tx) => tx.setPreference(positionKey('shop'), JSON.stringify({ store: 'main', rev: 1, at })))
 const editsOf = (shop: TestShop) =>
   JSON.parse(String(shop.tx((tx) => tx.query("SELECT marks ->> 'edits' AS edits FROM marks"))[0].edits))
 
@@ -66,4 +65,18 @@ test('a sale that had arrived before, without an answer, is in what this device 
     tx.query("SELECT value ->> '$[1].stockQuantity' AS sold FROM marks, json_each(marks, '$.totals')"),
   )
   expect(sold).toBe(-5)
+})
+
+test('changes that waited at two backups are of two series: another store may have got the first ones', () => {
+  const shop = testShop()
+  shop.do.saveProductEntry({ product: { name: 'Rice' } })
+  const [rice] = shop.tx((tx) => tx.query<{ id: number }>('SELECT id FROM products'))
+  const series = [1, 2].map((pieces) => {
+    shop.do.adjustStock(rice.id, -pieces, '')
+    shop.tx(writeOrigin)
+    const { row, writes } = shop.tx((tx) => nextToSend(tx, 0, {}, [], 'shop'))!
+    shop.tx((tx) => endSending(tx, row, 'SENT'))
+    return writes[0].series
+  })
+  expect(new Set(series).size).toBe(2)
 })

@@ -8,7 +8,7 @@ import { asMarks, type Edits, fieldOf, laterEdits, type Marks, marksText, takeFi
 import { readPosition } from '../position.ts'
 import { outboxKey, type PulledDoc, type SyncWrite } from '../protocol.ts'
 import { isEditable, sentForm, sumsOf, syncedRecords } from '../syncedRecords.ts'
-import { joinsStoresKey, positionKey, sentToKey } from '../syncKeys.ts'
+import { joinsStoresKey, positionKey, seriesKey } from '../syncKeys.ts'
 import {
   addToTotal,
   lastOf,
@@ -53,6 +53,9 @@ function saveMarks(tx: Tx, col: string, uid: string, { marks, more }: KnownMarks
   else tx.query('DELETE FROM marks WHERE col = ? AND uid = ?', col, uid)
 }
 
+/** All that this device has heard of. What the store has not heard goes further than what it has. */
+const allTotals = ({ marks, more }: KnownMarks): Totals => mergeTotals(more.totals, marks.totals)
+
 /** Whether this device has marks of any record of this kind: of most bills and their lines there are none. */
 export const hasMarksOf = (tx: Tx, col: Collection): boolean =>
   tx.query('SELECT 1 FROM marks WHERE col = ? LIMIT 1', col).length > 0
@@ -74,15 +77,16 @@ export const editedOf = (set: Fields, edits: Edits): Fields =>
  * What this device knows to be in a record's figures, and the store has not heard of. Nothing where the totals do not explain in
  * what the two differ: the store's figures may have all of it in them.
  */
-function unheardTotals(tx: Tx, col: Collection, uid: string, { marks, more }: KnownMarks, data: Fields, there: Totals) {
-  const all = mergeTotals(mergeTotals(marks.totals, more.totals), there)
+function unheardTotals(tx: Tx, col: Collection, uid: string, known: KnownMarks, data: Fields, there: Totals) {
+  const all = mergeTotals(allTotals(known), there)
   const unheard = withoutOld(laterTotals(all, there), all)
   if (isDocCollection(col) || Object.keys(unheard).length === 0) return {}
   const { table, sums } = syncedRecords[col]
   const here = tx.find(table, 'uid' as 'id', uid) as Fields | undefined
   const rest = (record: Fields, totals: Totals, name: string) =>
     Number(record[name] ?? 0) - sumOfTotals(withoutOld(totals, all), name)
-  const isExplained = (name: string) => Math.abs(rest(here!, marks.totals, name) - rest(data, there, name)) < halfPaisa
+  const isExplained = (name: string) =>
+    Math.abs(rest(here!, known.marks.totals, name) - rest(data, there, name)) < halfPaisa
   return !here || sums.every(isExplained) ? unheard : {}
 }
 
@@ -108,7 +112,7 @@ export function withMarks(tx: Tx, write: SyncWrite, joins: boolean): SyncWrite {
   const { marks, more } = readMarks(tx, col, id)
   if (!joins) return marksText(marks) ? { ...write, marks } : write
   const edits = laterEdits(more.edits, marks.edits)
-  const all = { totals: mergeTotals(marks.totals, more.totals), edits: { ...marks.edits, ...edits } }
+  const all = { totals: allTotals({ marks, more }), edits: { ...marks.edits, ...edits } }
   // An edit brings nothing back that somebody else has removed.
   const whole = isRemoved(set) && !edits.removed ? set : takeFields(set, more.set, Object.keys(edits))
   const joined = { ...write, set: whole, marks: all, joins: true, onlyIfMissing: true } as const
@@ -118,35 +122,16 @@ export function withMarks(tx: Tx, write: SyncWrite, joins: boolean): SyncWrite {
   return { ...joined, set: { ...whole, ...Object.fromEntries(figures) } }
 }
 
-interface SentTo {
-  /** the store to which changes go */
-  store: string
-  /** those before it, each with the last row that it may have had without an answer */
-  before: [store: string, upTo: number][]
+/** The series of the changes that go to a target: it bears the number of its first one. */
+export function seriesOf(tx: Tx, syncUser: string, next: number): number {
+  const key = seriesKey(syncUser)
+  const known = tx.getPreference(key)
+  if (known === undefined) tx.setPreference(key, next)
+  return Number(known ?? next)
 }
 
-const readSentTo = (tx: Tx): SentTo => ({
-  store: '',
-  before: [],
-  ...(parseMap(tx.getPreference(sentToKey) ?? '{}') as Partial<SentTo>),
-})
-
-/** The store that may have counted a change already, which was sent `times` before. */
-const storeBefore = (tx: Tx, { id, payload }: OutboxEntry, times: number): string | undefined =>
-  // Of a change that came with a backup nobody knows that.
-  times > 0 && !('origin' in parseMap(payload || '{}'))
-    ? readSentTo(tx).before.find(([, upTo]) => id <= upTo)?.[0]
-    : undefined
-
-/** Call it before a change is sent. */
-export function noteTarget(tx: Tx, syncUser: string): void {
-  const store = positionAt(tx, syncUser)?.countsAs ?? ''
-  const { store: known, before } = readSentTo(tx)
-  if (store === known) return
-  const [tried] = tx.query('SELECT min(id) AS first, max(id) AS last FROM pending_sync WHERE attempts > 0')
-  const places = [...before, [known, Number(tried.last)] as const].filter(([, upTo]) => upTo >= Number(tried.first))
-  tx.setPreference(sentToKey, JSON.stringify({ store, before: tried.last ? places : [] }))
-}
+/** The device that made a change: one that came with a backup may be another's. */
+const deviceOf = (tx: Tx, { payload }: OutboxEntry) => String(parseMap(payload || '{}').origin ?? installId(tx))
 
 /** Whether a change leaves nothing of the record: an edit alone does not say whether it was only moved to the deleted ones. */
 const removes = ({ set = {}, base = set }: SyncWrite) => isRemoved(base)
@@ -175,16 +160,12 @@ export interface Taken {
 /** A store has taken these changes: so they are in this device's marks, until it hears from there. */
 export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry, taken: Taken): void {
   const { by: syncUser, age, isNew } = taken
-  const { origin } = parseMap(row.payload || '{}')
-  // What it has had before may have been counted by a store that a restored backup does not know.
-  if (!isNew && origin) return
-  const device = String(origin ?? installId(tx))
   const position = positionAt(tx, syncUser)
-  const store = storeBefore(tx, row, row.attempts - 1) || position?.countsAs
-  if (!store || !position) return
+  if (!position) return
+  const device = deviceOf(tx, row)
   const [name, number] = row.once
     ? onceTotal(row.once, outboxKey('', row.id, row.createdAt))
-    : [totalName(device, store), row.id]
+    : [totalName(device, row.series), row.id]
   const edit = [position.at - age, device.slice(0, 6), row.id] as const
   for (const write of writes) {
     const { col, id, inc } = write
@@ -193,8 +174,10 @@ export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry
     const edits: Edits = Object.fromEntries(isNew ? editedFields(write).map((key) => [key, edit]) : [])
     if (!isCounted && Object.keys(edits).length === 0) continue
     if (removes(write)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, id)
-    const totals = isCounted ? addToTotal(marks.totals, name, inc, number) : marks.totals
-    saveMarks(tx, col, id, { marks: { totals, edits: { ...marks.edits, ...edits } }, more })
+    const counted = (totals: Totals) => (isCounted ? addToTotal(totals, name, inc, number) : totals)
+    const unheard = name in more.totals ? counted(more.totals) : more.totals
+    const there = { totals: counted(marks.totals), edits: { ...marks.edits, ...edits } }
+    saveMarks(tx, col, id, { marks: there, more: { ...more, totals: unheard } })
   }
 }
 
@@ -206,17 +189,11 @@ export function withSeen(tx: Tx, write: SyncWrite): SyncWrite {
   return seen.length > 0 ? { ...write, marks: { ...write.marks, edits: Object.fromEntries(seen) } } : write
 }
 
-/** A change that another store may have counted says so, and what was in the total before. */
-export function withFirst(tx: Tx, writes: SyncWrite[], row: OutboxEntry): SyncWrite[] {
-  const store = storeBefore(tx, row, row.attempts)
-  if (!store) return writes
-  const name = totalName(installId(tx), store)
-  return writes.map((write) => {
-    const { col, id } = write
-    if (sumsOf(col).length === 0) return write
-    const { marks, more } = readMarks(tx, col, id)
-    const { [name]: total } = mergeTotals(marks.totals, more.totals)
-    const before = total && { marks: { ...write.marks, totals: { [name]: total } } }
-    return { ...write, first: [store, row.id], ...before }
-  })
+/** A change in figures says to which series it belongs, and what that has come to before: the store may have lost some of it. */
+export function withSeries(tx: Tx, write: SyncWrite, row: OutboxEntry): SyncWrite {
+  const { col, id, inc, marks } = write
+  if (row.once || !inc) return write
+  const name = totalName(deviceOf(tx, row), row.series)
+  const { [name]: total } = allTotals(readMarks(tx, col, id))
+  return { ...write, series: row.series, ...(total && { marks: { ...marks, totals: { [name]: total } } }) }
 }

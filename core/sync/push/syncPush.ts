@@ -4,7 +4,7 @@ import { type OutboxEntry, type OutboxStatus, outbox } from '../../database/outb
 import type { Tx } from '../../database/Tx.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
 import { type BlockedDocs, isBlocked } from './blockedDocs.ts'
-import { noteTaken, noteTarget, type Taken, withFirst, withSeen } from './ownMarks.ts'
+import { noteTaken, seriesOf, type Taken, withSeen, withSeries } from './ownMarks.ts'
 import { toWrites } from './toWrites.ts'
 
 /** What the sync status tells of the changes that wait to be sent. */
@@ -61,7 +61,7 @@ export function nextToSend(
   try {
     waiting.writes = rows.flatMap((one) => {
       const { at = one.createdAt } = parseMap(one.payload || '{}')
-      return toWrites(tx, one).map((write) => ({ ...write, age: tx.now - Number(at) }))
+      return toWrites(tx, one).map((write) => ({ ...write, age: Math.max(0, tx.now - Number(at)) }))
     })
   } catch (error) {
     endSending(tx, row.id, 'FAILED', String(error))
@@ -69,14 +69,11 @@ export function nextToSend(
   }
   if (waiting.writes.length === 0) endSending(tx, row.id, 'SENT')
   if (waiting.writes.length === 0 || isBlocked(blocked, waiting.writes)) return waiting
-  noteTarget(tx, syncUser)
-  waiting.writes = withFirst(
-    tx,
-    waiting.writes.map((write) => withSeen(tx, write)),
-    row,
-  )
+  const series = row.attempts > 0 ? row.series : seriesOf(tx, syncUser, row.id)
+  const sent = { ...row, series }
+  waiting.writes = waiting.writes.map((write) => withSeries(tx, withSeen(tx, write), sent))
   for (const { id, attempts } of rows)
-    tx.update(outbox, id, { status: 'IN_FLIGHT', attempts: attempts + 1, lastError: '' })
+    tx.update(outbox, id, { status: 'IN_FLIGHT', attempts: attempts + 1, lastError: '', series })
   // A change that came with a backup keeps the key it had on the device that made it.
   const { origin = installId(tx) } = parseMap(row.payload || '{}')
   const opKey = outboxKey(String(origin), row.id, row.createdAt)

@@ -8,7 +8,7 @@ import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 import { pullChanges } from '../pull/pullChanges.ts'
 import { type PushResult, pushPending, serverUpdateNeeded } from '../push/pushPending.ts'
-import { firstPullDueKey, joinsStoresKey, positionKey, uploadAskedKey } from '../syncKeys.ts'
+import { firstPullDueKey, joinsStoresKey, positionKey, seriesKey, uploadAskedKey } from '../syncKeys.ts'
 import { reconcileWithTarget } from './reconcileWithTarget.ts'
 import { clockTime, type SyncStatus, setSync } from './syncStatus.ts'
 import { chooseSyncTarget, type SyncTarget } from './syncTarget.ts'
@@ -52,7 +52,11 @@ async function exchangeOrStartOver(shop: ShopController, target: SyncTarget, pul
     if (!isPutBack && !(error instanceof ApiError && error.error === otherStore)) throw error
     await shop.prefs.set({ [joinsStoresKey]: true })
     await shop.db.resetTargets()
-    if (isPutBack) await shop.prefs.set({ [positionKey(target.syncUser)]: undefined })
+    if (isPutBack)
+      await shop.prefs.set({
+        [positionKey(target.syncUser)]: undefined,
+        [seriesKey(target.syncUser)]: undefined,
+      })
     return exchange(shop, target, true)
   }
 }
