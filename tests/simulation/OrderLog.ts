@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
-import type { Fields } from '#core/database/documents/collections.ts'
+import { type Fields, isRemoved } from '#core/database/documents/collections.ts'
 import type { StoredDoc } from '#core/database/documents/docFamily.ts'
 import { testBills } from '#core/database/documents/testFamilies.ts'
 import { readDocument } from '#hub/store/storedDocuments.ts'
@@ -117,7 +117,7 @@ export class OrderLog {
     return [...this.orders].flatMap(([uid, { values, contested, fate }]) => {
       const data = device.tx((tx) => tx.getDoc(collection, uid))?.data
       if (fate === 'unknown') return []
-      if (fate === 'removed') return data ? [`Removed order is back: ${uid}`] : []
+      if (fate === 'removed') return data && !isRemoved(data) ? [`Removed order is back: ${uid}`] : []
       if (!data) return [`Order lost: ${uid}`]
       const now = {
         ...data,

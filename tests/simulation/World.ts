@@ -120,6 +120,7 @@ export class World {
     const copy = this.copies[which]
     if (!copy) return false
     this.leftOutBefore = this.leftOut()
+    this.ledger.mayRepeat = true
     // The Main device's program is closed for it.
     if (which === 'hub') await this.turns.until(this.mainDevice.forward())
     putBack(this[which], copy)

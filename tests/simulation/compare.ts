@@ -1,4 +1,4 @@
-import { collections, type Fields, generalCollections } from '#core/database/documents/collections.ts'
+import { collections, type Fields, generalCollections, isRemoved } from '#core/database/documents/collections.ts'
 import { wrongTallies } from '#core/database/documents/tallies.ts'
 import { testBills } from '#core/database/documents/testFamilies.ts'
 import type { RecordTable } from '#core/database/recordTable.ts'
@@ -28,8 +28,6 @@ function plain(value: unknown): unknown {
 }
 
 /** A document that says only that it is deleted is none: devices remove it as soon as they hear of it. */
-const isGone = (data: Fields) => data.deleted === true && (data.deletedAt ?? data.deleted_at ?? null) === null
-
 const asText = (fields: object) => JSON.stringify(plain(fields))
 
 /** When it was sent and that it is not deleted: a device that sent it need not hear of it. */
@@ -52,7 +50,7 @@ export const contentOfDevice = (device: Pick<Device, 'tx'>): Content =>
     }
     for (const row of tx.query('SELECT col, uid, data FROM docs')) {
       const data = JSON.parse(String(row.data))
-      if (!isGone(data)) content.set(`${row.col}/${row.uid}`, asText(data))
+      if (!isRemoved(data)) content.set(`${row.col}/${row.uid}`, asText(data))
     }
     return content
   })
@@ -64,7 +62,7 @@ function contentOfStore(store: HubStore): Content {
     for (let since = 0, more = true; more; ) {
       const page = JSON.parse(pullJson(store, col, since))
       for (const { id, data } of page.docs) {
-        if (!isGone(data)) content.set(`${col}/${id}`, asText(data))
+        if (!isRemoved(data)) content.set(`${col}/${id}`, asText(data))
       }
       since = page.last
       more = page.more

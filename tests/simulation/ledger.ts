@@ -48,6 +48,7 @@ const waitingOnce = ({ tx }: Pick<Device, 'tx'>) =>
       )
       .map(({ id, createdAt, once, bills }) => ({
         by: outboxKey(installId(tx), Number(id), Number(createdAt)),
+        key: String(once),
         ended: [
           String(once).slice('once:'.length, String(once).lastIndexOf('@')),
           ...(bills ? String(bills).split(',') : []),
@@ -58,6 +59,8 @@ const waitingOnce = ({ tx }: Pick<Device, 'tx'>) =>
 export interface OncePress {
   /** the device's own key */
   by: string
+  /** that of all who do the same */
+  key: string
   /** the record that it ended, and the bills that it took back */
   ended: string[]
   changes: Map<string, number>
@@ -72,6 +75,8 @@ export class Ledger {
   readonly once = new Map<string, OncePress>()
   /** a press had an effect that could not be seen at once */
   isVague = false
+  /** A store has lost something, which may be done again. It counts once, and nobody can say which of the two it is. */
+  mayRepeat = false
 
   note<T>(device: Device, press: () => T): T {
     const before = figuresOf(device)
@@ -81,11 +86,14 @@ export class Ledger {
     const result = press()
     const after = figuresOf(device)
     const changes = new Map<string, number>()
-    for (const press of waitingOnce(device))
-      if (!this.once.has(press.by)) this.once.set(press.by, { ...press, changes })
+    const done = new Set([...this.once.values()].map(({ key }) => key))
+    const news = waitingOnce(device).filter(({ by }) => !this.once.has(by))
+    for (const press of news) this.once.set(press.by, { ...press, changes })
+    const isRepeated = this.mayRepeat && news.some(({ key }) => done.has(key))
     for (const [key, figure] of after) {
       const change = figure - (before.get(key) ?? 0)
       changes.set(key, change)
+      if (change !== 0 && isRepeated) this.open.add(key)
       if (change !== 0) this.expected.set(key, (this.expected.get(key) ?? 0) + change)
       else if (!this.expected.has(key)) this.expected.set(key, 0)
     }

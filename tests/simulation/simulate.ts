@@ -146,7 +146,7 @@ async function settle(world: World): Promise<string[]> {
   await switchMainDevice(world, true)
   for (const device of devices) device.isOnline = true
   let problems: string[] = []
-  for (let round = 0; round < 6; round++) {
+  for (let round = 0; round < 8; round++) {
     world.time += 6 * 60_000
     // A device with a login of its own may stay away from the Main device for good.
     for (const device of devices) if (device.role === 'hub' || !device.hasEmailLogin) await takeRole(world, device)
