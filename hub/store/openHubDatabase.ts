@@ -34,7 +34,7 @@ const schema = `
   CREATE TABLE IF NOT EXISTS stock_counts (
     id TEXT PRIMARY KEY, at INTEGER NOT NULL, device TEXT NOT NULL, number INTEGER NOT NULL) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS stock_moves (
-    id TEXT NOT NULL, at INTEGER NOT NULL, device TEXT NOT NULL, pieces REAL NOT NULL);
+    id TEXT NOT NULL, at INTEGER NOT NULL, device TEXT NOT NULL, number INTEGER NOT NULL, pieces REAL NOT NULL);
   CREATE INDEX IF NOT EXISTS idx_stock_moves ON stock_moves (id, at);
   CREATE TABLE IF NOT EXISTS device_positions (position TEXT PRIMARY KEY, checked INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS devices (

@@ -73,6 +73,14 @@ test.each([
   for (const order of heard) expect([stockAfter(order), order]).toEqual([stock, order])
 })
 
+test('what a counter sells after its count, and sends to the internet server itself, leaves the shelf', () => {
+  const acts = [
+    { device: 'aaaaaa', at: 7, moved: -5 },
+    { device: 'aaaaaa', at: 5, counted: 95 },
+  ]
+  expect(stockAfter(acts)).toBe(90)
+})
+
 test('a count from before its clock was put right by years counts as one of today', () => {
   const store = new HubStore(':memory:', { now: () => 5e11, forwards: false })
   const send = (device: string, write: object) =>

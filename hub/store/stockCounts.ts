@@ -52,20 +52,22 @@ export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {
     if (isBefore) return { ...write, inc: { ...others, corrected: corrected - stockQuantity } }
     // A count from before this may still be on its way.
     database.all('DELETE FROM stock_moves WHERE id = ? AND at < ?', id, at - longestAway)
-    database.all('INSERT INTO stock_moves (id, at, device, pieces) VALUES (?, ?, ?, ?)', id, at, device, stockQuantity)
+    const sql = 'INSERT INTO stock_moves (id, at, device, number, pieces) VALUES (?, ?, ?, ?, ?)'
+    database.all(sql, id, at, device, number, stockQuantity)
     return write
   }
   if (isBefore) return { ...write, inc: {} }
   database.all('REPLACE INTO stock_counts (id, at, device, number) VALUES (?, ?, ?, ?)', id, at, device, number)
   const known = typeof stored.stockQuantity === 'number' ? stored.stockQuantity : 0
-  const difference = roundTo3Decimals(counted + movedSince(store, id, at, device) - known)
+  const difference = roundTo3Decimals(counted + movedSince(store, id, { at, device, number }) - known)
   return { ...write, inc: { stockQuantity: difference, corrected: difference } }
 }
 
-/** What the counting device itself had moved before has arrived before its count. */
-function movedSince({ database, now }: HubStore, id: string, at: number, device: string): number {
-  const sql = 'SELECT total(pieces) AS moved FROM stock_moves WHERE id = ? AND at > ? AND at <= ? AND device <> ?'
-  return database.all<{ moved: number }>(sql, id, at, now(), device)[0].moved
+/** What was moved after a count. Of its own device, whose changes may come by two ways, the numbers tell. */
+function movedSince({ database, now }: HubStore, id: string, { at, device, number }: LastCount): number {
+  const sql = `SELECT total(pieces) AS moved FROM stock_moves
+    WHERE id = ? AND at <= ? AND iif(device = ?, number > ?, at > ?)`
+  return database.all<{ moved: number }>(sql, id, now(), device, number, at)[0].moved
 }
 
 const bytesOfMove = 100
