@@ -103,11 +103,14 @@ export class OrderLog {
     order.fate = readDocument(cloud, collection, uid).data && !this.restoring.has(uid) ? 'removed' : 'unknown'
   }
 
-  /** A restored backup brings back the removed orders that it has, and leaves the others as the target has them. */
+  /**
+   * A restored backup brings back the removed orders that it has, and leaves the others as the target has them. A sync that is
+   * under way may give it more.
+   */
   adopt(device: Device): void {
+    for (const uid of this.orders.keys()) this.restoring.add(uid)
     for (const { uid } of device.tx((tx) => tx.listDocs(collection))) {
       const order = this.orders.get(uid)!
-      this.restoring.add(uid)
       if (order.fate === 'removed') order.fate = 'unknown'
     }
   }
