@@ -61,8 +61,8 @@ export function settleOn(tx: Tx, computer: string): boolean {
 }
 
 /**
- * The next pull reads everything again; without a sync user from every target. The device's positions and series stay: a
- * target that was put back would else count its next changes under the numbers of those that were lost there.
+ * The next pull reads everything again; without a sync user from every target. The device's positions stay: by them it hears
+ * that a target was put back. So do its series, else each sign-in would give the records new totals.
  */
 export function resetCursors(tx: Tx, syncUser = ''): void {
   const prefix = syncUser ? `${targetStatePrefix}${syncUser}_` : targetStatePrefix

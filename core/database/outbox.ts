@@ -29,7 +29,7 @@ export const outbox = recordTable(
     once: text(),
     /** what that press did, for people */
     deed: text(),
-    /** to which series a change in figures belongs, since it was sent first: see `Totals` */
+    /** the series of a change in figures, set when it is first sent or comes into a backup: see `Totals` */
     series: integer(),
   },
   { autoincrement: true },

@@ -20,7 +20,10 @@ const isTotal = (total: unknown) =>
 export const asTotals = (value: unknown): Totals =>
   isMap(value) && Object.values(value).every(isTotal) ? (value as unknown as Totals) : {}
 
-/** A device has a series for each store to which it sends changes, and begins a new one when that has lost something. */
+/**
+ * A device has a series for each store to which it sends changes, and begins a new one when that has lost something. What waits while
+ * a backup is made has one, too.
+ */
 export const totalName = (device: string, series = 0) => `${device.slice(0, 6)}/${series}`
 
 const isOnce = (name: string) => name.startsWith('once:')

@@ -29,7 +29,7 @@ function wipe(store: HubStore): void {
       'devices',
       'history',
       'stock_counts',
-      'stock_moves',
+      'shelf_moves',
       'device_positions',
     ])
       store.database.all(`DELETE FROM ${table}`)

@@ -86,15 +86,15 @@ function applyWrites(store: HubStore, batch: SyncWrite[], key: string): Applied 
     const place = change && placeOf(sent, change, key)
     const { data, totals } = asBefore({ data: stored.data, totals: stored.marks.totals }, sent, place)
     const marks = { ...stored.marks, totals }
-    const news = withoutJoined(sent, marks.totals, place)
-    const moved = withCounts(store, inOwnTime(store, news), data, change)
-    const write = withoutUnchanged(withoutOlder(store, moved, marks.edits, change), data, writers, change)
+    const moved = withCounts(store, inOwnTime(store, sent), data, change)
+    const news = withoutJoined(moved, marks.totals, place)
+    const write = withoutUnchanged(withoutOlder(store, news, marks.edits, change), data, writers, change)
     const wasLate = write.set !== undefined && isLate(writers, change)
     const written = mergeWrite(data, write, writers, change)
     const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, place }
     const merged = withMarks(store, known)
-    // What was left out is in the total already, so that was not before it.
-    if (!sent.joins) counted.push(news === sent ? withBefore(sent, marks.totals, place) : sent)
+    // Where a change was left out, the total has it already, and does not say what came before it.
+    if (!sent.joins) counted.push(news === moved ? withBefore(sent, marks.totals, place) : sent)
     // It may have come in parts. What it has not changed here needs to be sent to nobody.
     else if (merged) counted.push({ ...sent, set: merged.data, marks: merged.marks })
     if (merged) storeDocument(store, col, id, { ...merged, rev: ++rev, writers })

@@ -33,9 +33,9 @@ const schema = `
   CREATE TABLE IF NOT EXISTS history (rev INTEGER PRIMARY KEY, at INTEGER NOT NULL);
   CREATE TABLE IF NOT EXISTS stock_counts (
     id TEXT PRIMARY KEY, at INTEGER NOT NULL, device TEXT NOT NULL, number INTEGER NOT NULL) WITHOUT ROWID;
-  CREATE TABLE IF NOT EXISTS stock_moves (
+  CREATE TABLE IF NOT EXISTS shelf_moves (
     id TEXT NOT NULL, at INTEGER NOT NULL, device TEXT NOT NULL, number INTEGER NOT NULL, pieces REAL NOT NULL);
-  CREATE INDEX IF NOT EXISTS idx_stock_moves ON stock_moves (id, at);
+  CREATE INDEX IF NOT EXISTS idx_shelf_moves ON shelf_moves (id, at);
   CREATE TABLE IF NOT EXISTS device_positions (position TEXT PRIMARY KEY, checked INTEGER NOT NULL DEFAULT 0);
   CREATE TABLE IF NOT EXISTS devices (
     token TEXT PRIMARY KEY, name TEXT NOT NULL, install_id TEXT NOT NULL, ip TEXT NOT NULL DEFAULT '',
@@ -47,7 +47,7 @@ const schema = `
 const pairings = ['devices', "meta WHERE k IN ('hub_id', 'owner_uid', 'local_token')"]
 const always = [...pairings, 'removed_devices', 'outbox WHERE json_valid(writes)', 'refused WHERE json_valid(writes)']
 const soundDocs = "docs WHERE iif(json_valid(data), json_type(data), '') = 'object'"
-const besideDocs = ['meta', 'applied_ops', 'stock_counts', 'stock_moves', 'history', 'device_positions']
+const besideDocs = ['meta', 'applied_ops', 'stock_counts', 'shelf_moves', 'history', 'device_positions']
 
 export const copyOf = (path: string) => `${path}.pairings`
 

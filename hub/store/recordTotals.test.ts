@@ -223,6 +223,25 @@ test('a sale that a Main device gets after somebody has brought it counts once, 
   expect([main, server].map((store) => rice(store).stockQuantity)).toEqual([35, 35])
 })
 
+test.each(['sale', 'count'] as const)(
+  'a %s that comes by itself after somebody has brought it has its place among the counts',
+  (brought) => {
+    const [main, server] = twoStores()
+    const soldLater = brought === 'sale'
+    const acts = {
+      sale: { inc: { stockQuantity: -5 }, age: soldLater ? 1000 : 3000 },
+      count: { inc: { stockQuantity: -5, corrected: -5 }, counted: 35, age: 2000 },
+    }
+    const send = (store: HubStore, act: 'sale' | 'count') =>
+      commit(store, [{ col: 'products', id: 'rice', ...acts[act] }], `op:${act}:1:1`)
+    send(main, brought)
+    bring(main, server, 'cara')
+    send(server, brought)
+    send(server, soldLater ? 'count' : 'sale')
+    expect(rice(server).stockQuantity).toBe(soldLater ? 30 : 35)
+  },
+)
+
 test('of two returns of one bill that of the internet server counts, whatever is brought there', () => {
   const [main, server] = twoStores()
   const giveBack = (store: HubStore, device: string, at: number, pieces: number) => {

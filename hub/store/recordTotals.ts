@@ -17,8 +17,8 @@ import { addNumber } from './mergeWrite.ts'
 import type { DeviceChange } from './writers.ts'
 
 /*
- * Two stores that have worked apart each have changes that the other one lacks. The totals of a record tell which, so its
- * figures can be joined. Anywhere else they only go along with the figures.
+ * The totals of a record say which changes are in its figures. So two versions of it can be joined, and a change that comes by
+ * two ways counts once.
  */
 
 /** To which total a device's change belongs, and its number there. */

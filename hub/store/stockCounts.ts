@@ -51,8 +51,8 @@ export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {
     const { stockQuantity, corrected = 0, ...others } = inc
     if (isBefore) return { ...write, inc: { ...others, corrected: corrected - stockQuantity } }
     // A count from before this may still be on its way.
-    database.all('DELETE FROM stock_moves WHERE id = ? AND at < ?', id, at - longestAway)
-    const sql = 'INSERT INTO stock_moves (id, at, device, number, pieces) VALUES (?, ?, ?, ?, ?)'
+    database.all('DELETE FROM shelf_moves WHERE id = ? AND at < ?', id, at - longestAway)
+    const sql = 'INSERT INTO shelf_moves (id, at, device, number, pieces) VALUES (?, ?, ?, ?, ?)'
     database.all(sql, id, at, device, number, stockQuantity)
     return write
   }
@@ -65,7 +65,7 @@ export function withCounts(store: HubStore, write: SyncWrite, stored: Fields = {
 
 /** What was moved after a count. Of its own device, whose changes may come by two ways, the numbers tell. */
 function movedSince({ database, now }: HubStore, id: string, { at, device, number }: LastCount): number {
-  const sql = `SELECT total(pieces) AS moved FROM stock_moves
+  const sql = `SELECT total(pieces) AS moved FROM shelf_moves
     WHERE id = ? AND at <= ? AND iif(device = ?, number > ?, at > ?)`
   return database.all<{ moved: number }>(sql, id, now(), device, number, at)[0].moved
 }
@@ -75,7 +75,7 @@ const bytesOfMove = 100
 /** A count reads the moves of its product. Refused before that where a small request would read too many. */
 export function checkCounts({ database }: HubStore, batch: readonly SyncWrite[]): void {
   const counts = batch.filter(({ counted }) => counted !== undefined)
-  const sql = 'SELECT count(*) AS moves FROM stock_moves WHERE id = ?'
+  const sql = 'SELECT count(*) AS moves FROM shelf_moves WHERE id = ?'
   const reads = [...Map.groupBy(counts, ({ id }) => id)].map(
     ([id, same]) => same.length * database.all<{ moves: number }>(sql, id)[0].moves,
   )

@@ -27,7 +27,6 @@ function plain(value: unknown): unknown {
   )
 }
 
-/** A document that says only that it is deleted is none: devices remove it as soon as they hear of it. */
 const asText = (fields: object) => JSON.stringify(plain(fields))
 
 /** When it was sent and that it is not deleted: a device that sent it need not hear of it. */

@@ -20,11 +20,9 @@ export function writeOrigin(tx: Tx): void {
     storeKey('*'),
     positionKey('*'),
   )
-  // The backup may send these again under the same keys, so what is changed from now on goes under keys of its own.
-  tx.query(
-    `UPDATE pending_sync SET attempts = 1, series = (SELECT min(id) FROM pending_sync WHERE attempts = 0)
-       WHERE attempts = 0`,
-  )
+  // The backup may send these again under the same keys, also to another store. So what is changed from now on goes under keys of
+  // its own, and these are a series of their own, which ends when the oldest of them has been sent.
+  tx.query('UPDATE pending_sync SET attempts = 1, series = (SELECT -min(id) FROM pending_sync) WHERE attempts = 0')
 }
 
 export function removeOrigin(tx: Tx): void {
@@ -58,8 +56,8 @@ export function adoptOrigin(tx: Tx): void {
 }
 
 /**
- * Any other store got its documents by an upload, and cannot tell whether these changes are part of them. Of a change in figures
- * their totals tell.
+ * Drops what a restored backup had still to send of documents, and of presses that count once, where its device did not know this
+ * store: that may have it by an upload, and could not tell. Of changes of records their marks tell.
  */
 export function dropChangesUnknownTo(tx: Tx, store: string): void {
   tx.query(
