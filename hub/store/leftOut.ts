@@ -1,10 +1,11 @@
+import { isRemoved } from '#core/database/documents/collections.ts'
 import { noMarks } from '#core/sync/marks.ts'
 import type { SyncWrite } from '#core/sync/protocol.ts'
 import { addToTotal, onceTotal } from '#core/sync/totals.ts'
 import { readBudget } from '../api/requestLimits.ts'
 import type { HubStore } from './HubStore.ts'
 import { advanceTo } from './history.ts'
-import { isThere } from './mergeWrite.ts'
+import { isEnded, isThere } from './mergeWrite.ts'
 import { readDocument, storeDocument } from './storedDocuments.ts'
 import { changeOfDevice, noWriters } from './writers.ts'
 
@@ -20,8 +21,13 @@ const nobody = '-'
 /** Whether somebody else has ended the record that a press was to end, by a press of another kind or version. */
 export function isGone(store: HubStore, opKey: string, batch: readonly SyncWrite[], by: string): boolean {
   const ended = batch.find(({ id, set }) => set && opKey.startsWith(`once:${id}@`))
-  const { removedBy } = ended ? readDocument(store, ended.col, ended.id).writers : {}
-  return removedBy !== undefined && removedBy !== changeOfDevice(by)?.device
+  if (!ended) return false
+  const { data = {}, writers, marks } = readDocument(store, ended.col, ended.id)
+  if (!isEnded(data)) return false
+  // Where somebody's data has brought the end, only its marks tell whose it was.
+  const [, sender] = (isRemoved(data) ? marks.edits.removed : marks.edits.isReturned) ?? []
+  const endedBy = writers.removedBy ?? (sender || undefined)
+  return endedBy !== undefined && endedBy !== changeOfDevice(by)?.device
 }
 
 /**

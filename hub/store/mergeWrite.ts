@@ -1,7 +1,6 @@
 import { type Collection, type Fields, isDocCollection, isRemoved } from '#core/database/documents/collections.ts'
 import { mergeList } from '#core/database/documents/listItems.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
-import { asMarks } from '#core/sync/marks.ts'
 import { missingDocument, type SyncWrite } from '#core/sync/protocol.ts'
 import { sumsOf, syncedRecords } from '#core/sync/syncedRecords.ts'
 import { type DeviceChange, endEdits, isCopy, isLate, newerKeys, type Writers } from './writers.ts'
@@ -17,7 +16,7 @@ export function mergeWrite(
   const merged =
     write.edit === true ? mergeEdit(stored, write, writers, change) : mergeSet(stored, write, writers, change)
   if (!merged) return undefined
-  noteEnd(stored, merged, writers, write, change)
+  noteEnd(stored, merged, writers, change?.device)
   if (isRemoved(merged) && !(stored && isRemoved(stored))) {
     if (!isDocCollection(write.col)) endEdits(writers)
     Object.assign(writers, { keys: {}, awaitsCreation: wasCopy || (!stored && !change) || undefined })
@@ -29,20 +28,12 @@ export function mergeWrite(
   return kind && typeof kind === 'string' ? { ...merged, businessType: kind } : merged
 }
 
-const isEnded = (data: Fields) => isRemoved(data) || data.isReturned === true
+export const isEnded = (data: Fields) => isRemoved(data) || data.isReturned === true
 
-/** Notes who removed the document or took the bill back. Where somebody's data brings that, its marks tell. */
-export function noteEnd(
-  stored: Fields | undefined,
-  merged: Fields,
-  writers: Writers,
-  { marks }: SyncWrite,
-  change?: DeviceChange,
-): void {
-  const { removed, isReturned } = asMarks(marks).edits
-  const [, sender] = (isRemoved(merged) ? removed : isReturned) ?? []
+/** Notes who removed the document or took the bill back. */
+function noteEnd(stored: Fields | undefined, merged: Fields, writers: Writers, device?: string): void {
   if (!isEnded(merged)) writers.removedBy = undefined
-  else if (!stored || !isEnded(stored)) writers.removedBy = change?.device ?? (sender || undefined)
+  else if (!stored || !isEnded(stored)) writers.removedBy = device
 }
 
 /** All that stays of what was removed. A record keeps its figures: an edit elsewhere or a backup may bring it back. */

@@ -5,7 +5,7 @@ import { sumsOf } from '#core/sync/syncedRecords.ts'
 import { mergeTotals, withoutDecided, withoutOld } from '#core/sync/totals.ts'
 import { joinFields, noteEdits } from './fieldEdits.ts'
 import type { HubStore } from './HubStore.ts'
-import { isThere, noteEnd } from './mergeWrite.ts'
+import { isThere } from './mergeWrite.ts'
 import { asJoined, countChange, joinFigures, type Place, withoutDouble } from './recordTotals.ts'
 import { type DeviceChange, noteBrought, type Writers } from './writers.ts'
 
@@ -64,11 +64,9 @@ function joinVersions({ forwards }: HubStore, { stored = {}, known, sent, writer
   ] as const
   const figures = totals === known.totals ? undefined : joinFigures(sumsOf(col), ...versions, totals)
   if (!fields && !figures) return undefined
-  const data = { ...(fields ?? stored), ...figures }
   if (fields) noteBrought(writers, later)
-  noteEnd(stored, data, writers, sent)
   return {
-    data,
+    data: { ...(fields ?? stored), ...figures },
     marks: {
       // What takes the place of a copy's figures has all that its sender knew to be in them.
       totals: figures ? asJoined(withoutOld(totals)) : known.totals,
