@@ -51,14 +51,12 @@ const round = (sum: number) => Math.round(sum * 1e6) / 1e6
 
 export const lastOf = (totals: Totals, name: string): number => totals[name]?.[0] ?? 0
 
-/** One that was refused for a while comes after later ones. With it the total is a later one, too. */
-const reachedWith = (number: number, last: number) => (number < last ? round(last + 0.001) : number)
-
 export function addToTotal(totals: Totals, name: string, amounts: Record<string, number>, number: number): Totals {
   const [known, sums, joined] = totals[name] ?? [0, {}]
   const added = Object.entries(amounts).map(([figure, amount]) => [figure, round((sums[figure] ?? 0) + amount)])
   const all = { ...sums, ...Object.fromEntries(added) }
-  const reached = reachedWith(number, known)
+  // A change that was refused for a while comes after later ones. With it the total is a later one, too.
+  const reached = number < known ? round(known + 0.001) : number
   return withoutOld({ ...totals, [name]: joined === undefined ? [reached, all] : [reached, all, joined] })
 }
 

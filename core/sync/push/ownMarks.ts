@@ -131,7 +131,7 @@ export function seriesOf(tx: Tx, syncUser: string, next: number): number {
 }
 
 /** The device that made a change: one that came with a backup may be another's. */
-const deviceOf = (tx: Tx, { payload }: OutboxEntry) => String(parseMap(payload || '{}').origin ?? installId(tx))
+export const deviceOf = (tx: Tx, { payload }: OutboxEntry) => String(parseMap(payload || '{}').origin ?? installId(tx))
 
 /** Whether a change leaves nothing of the record: an edit alone does not say whether it was only moved to the deleted ones. */
 const removes = ({ set = {}, base = set }: SyncWrite) => isRemoved(base)
@@ -170,7 +170,7 @@ export function noteTaken(tx: Tx, writes: readonly SyncWrite[], row: OutboxEntry
   for (const write of writes) {
     const { col, id, inc } = write
     const { marks, more } = readMarks(tx, col, id)
-    const isCounted = inc && sumsOf(col).length > 0 && (isNew || number > lastOf(marks.totals, name))
+    const isCounted = inc && (isNew || number > lastOf(marks.totals, name))
     const edits: Edits = Object.fromEntries(isNew ? editedFields(write).map((key) => [key, edit]) : [])
     if (!isCounted && Object.keys(edits).length === 0) continue
     if (removes(write)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, id)

@@ -1,10 +1,9 @@
 import { parseMap } from '../../database/field.ts'
-import { installId } from '../../database/installId.ts'
 import { type OutboxEntry, type OutboxStatus, outbox } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { outboxKey, type SyncWrite } from '../protocol.ts'
 import { type BlockedDocs, isBlocked } from './blockedDocs.ts'
-import { noteTaken, seriesOf, type Taken, withSeen, withSeries } from './ownMarks.ts'
+import { deviceOf, noteTaken, seriesOf, type Taken, withSeen, withSeries } from './ownMarks.ts'
 import { toWrites } from './toWrites.ts'
 
 /** What the sync status tells of the changes that wait to be sent. */
@@ -75,8 +74,7 @@ export function nextToSend(
   for (const { id, attempts } of rows)
     tx.update(outbox, id, { status: 'IN_FLIGHT', attempts: attempts + 1, lastError: '', series })
   // A change that came with a backup keeps the key it had on the device that made it.
-  const { origin = installId(tx) } = parseMap(row.payload || '{}')
-  const opKey = outboxKey(String(origin), row.id, row.createdAt)
+  const opKey = outboxKey(deviceOf(tx, row), row.id, row.createdAt)
   if (!row.once) return { ...waiting, opKey }
   return {
     ...waiting,
