@@ -108,6 +108,8 @@ describe('a typed customer', () => {
       tx({ createdAt: 7, customerName: 'Umar', phone: '0311', amount: 70 }),
       tx({ createdAt: 6, customerName: 'Umar', phone: '0312', udhaar: 80 }),
       tx({ createdAt: 5, customerName: 'Bilal', udhaar: 30 }),
+      tx({ createdAt: 4, customerName: 'Kashif', phone: '0321', udhaar: 20 }),
+      tx({ createdAt: 3, customerName: 'Yousaf', phone: '0321', udhaar: 90 }),
       tx({ createdAt: 1, customerName: 'Iqbal', phone: '0345-1111111 / 0346-2222222', udhaar: 60 }),
     ],
   )
@@ -118,6 +120,8 @@ describe('a typed customer', () => {
     ['by his name', 'ali', '', '3001234567'],
     ['also with his first number', 'Bilal', '0315', 'bilal'],
     ['of two of one name he is who owes', 'Umar', '', '0312'],
+    ['by the name that his khata had before somebody else used his number', 'Yousaf', '', '0321'],
+    ['by no number where none was typed', 'Aly', '-', ''],
     ['is new with another number', 'Ali', '0333', ''],
     ['is new with another name', 'Aly', '', ''],
   ])('%s', (_how, customerName, phone, khata) => {

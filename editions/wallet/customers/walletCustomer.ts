@@ -4,7 +4,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { nameKey, phoneKey, phoneKeys, sameName } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
-import { isMoneyKind, khataOf, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
+import { isMoneyKind, khataOf, typedKhata, type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { findRecords, type SearchedTexts } from '#kit/formats/matchesSearch.ts'
 import { customerAccountText } from '../accounts/bankCatalogue.ts'
 import { transactionsBetween, type WalletBook } from '../book/walletBook.ts'
@@ -15,6 +15,8 @@ export interface WalletCustomer {
   name: string
   phone: string
   cnic: string
+  /** all names that his khata has had, as keys: of two with one number each finds it */
+  names: readonly string[]
   udhaarGiven: number
   wasooli: number
   /** transactions other than paying back */
@@ -38,14 +40,17 @@ export const customerLabel = ({ name, phone }: WalletCustomer): string => name |
 /** The list hands out the same rows until one of them changes, so each customer is added up once. */
 const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer => {
   const [taken, paid] = [rows.filter(({ udhaar }) => udhaar > 0), rows.filter(({ type }) => type === 'wasooli')]
+  // who sends cash to somebody's number is not he
+  const his = taken.length + paid.length > 0 ? rows.filter((tx) => tx.udhaar > 0 || tx.type === 'wasooli') : rows
   const visits = rows.filter(({ type }) => type !== 'wasooli')
   return {
     key: khataOf(rows[0]),
     at: rows[0].createdAt,
     rows,
-    name: rows.find(({ customerName }) => customerName)?.customerName ?? '',
-    phone: rows.find(({ phone }) => phone)?.phone ?? '',
-    cnic: rows.find(({ cnic }) => cnic)?.cnic ?? '',
+    name: his.find(({ customerName }) => customerName)?.customerName ?? '',
+    phone: his.find(({ phone }) => phone)?.phone ?? '',
+    cnic: his.find(({ cnic }) => cnic)?.cnic ?? '',
+    names: [...new Set(his.map(({ customerName }) => nameKey(customerName)))].filter(Boolean),
     udhaarGiven: sumOf(taken, ({ udhaar }) => udhaar),
     wasooli: sumOf(paid, ({ amount }) => amount),
     count: visits.length,
@@ -80,31 +85,45 @@ export const owingCustomers = (book: WalletBook): WalletCustomer[] =>
 export const udhaarReceivable = (book: WalletBook): number =>
   [...book.owed.values()].reduce((sum, due) => sum + Math.max(due, 0), 0)
 
-/** Of two of one name the one who owes, else the one who came last. */
+/** Of two of one name the one who owes, else the one who came last. Who is called so today goes before who once was. */
 const known = memoize((book: WalletBook) => {
   const customers = [...owingCustomers(book), ...walletCustomers(book)].reverse()
+  const called = (namesOf: (one: WalletCustomer) => readonly string[]) =>
+    customers.flatMap((one) => namesOf(one).map((name) => [name, one] as const))
   return {
-    byNumber: new Map(customers.flatMap((one) => phoneKeys(one.phone).map((key) => [key, one] as const))),
-    byName: new Map(customers.map((one) => [nameKey(one.name), one])),
+    byNumber: new Map(called(({ phone }) => phoneKeys(phone))),
+    byName: new Map([...called(({ names }) => names), ...called(({ name }) => [nameKey(name)])]),
   }
 })
 
+/** What has no digits is no number. */
+const byNumber = (book: WalletBook, phone: string) =>
+  phoneKey(phone) ? known(book).byNumber.get(phoneKey(phone)) : undefined
+
 /** By his number, else by his name. One of that name who has another number is somebody else. */
 export function customerByPhoneOrName(book: WalletBook, phone: string, name: string): WalletCustomer | undefined {
-  const numbered = phone.trim() ? known(book).byNumber.get(phoneKey(phone)) : undefined
   const named = name.trim() ? known(book).byName.get(nameKey(name)) : undefined
-  return numbered ?? (phone.trim() && named?.phone ? undefined : named)
+  return byNumber(book, phone) ?? (phoneKey(phone) && named?.phone ? undefined : named)
 }
 
-/** Whose khata an entry is on that names this customer; empty for a new one. A corrected name or number alone changes no khata. */
+/**
+ * Whose khata an entry is on: that of the customer who was pressed, else of who is known by the typed number or name. A new
+ * customer's follows from his number or name; empty means that.
+ */
 export function khataFor(
   book: WalletBook,
-  { phone, customerName }: Pick<WalletTx, 'phone' | 'customerName'>,
+  typed: Pick<WalletTx, 'phone' | 'customerName'> & { khata?: string },
   edited?: WalletTx,
 ): string {
-  if (edited && sameName(edited.customerName, customerName) && edited.phone === phone.trim()) return edited.khata
-  const own = edited && (edited.udhaar > 0 || edited.type === 'wasooli') ? khataOf(edited) : ''
-  return customerByPhoneOrName(book, phone, customerName)?.key ?? own
+  const [phone, name] = [typed.phone.trim(), typed.customerName]
+  if (typed.khata) return typed.khata
+  // a number that was mistyped, or is taken away, leaves him who he is
+  const isHe = edited && sameName(edited.customerName, name) && (phone === edited.phone || !byNumber(book, phone))
+  if (isHe) return khataOf(edited)
+  const known = customerByPhoneOrName(book, phone, name)
+  if (known) return known.key
+  // whoever had this number or name before was corrected, and keeps his khata
+  return customerByKey(book, typedKhata(typed)) ? walletTxs.newId() : ''
 }
 
 export const mostVisitsFirst = (a: WalletCustomer, b: WalletCustomer): number => b.count - a.count || b.at - a.at

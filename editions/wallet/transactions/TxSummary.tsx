@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react'
+import { dotted } from '#core/formats/texts.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import {
   cashId,
   isMoneyKind,
   isSendingKind,
+  khataOf,
   shortName,
   type WalletTx,
   walletEffectOn,
@@ -24,6 +26,7 @@ import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { walletBook } from '../book/shopWallet.ts'
 import { balanceWithout } from '../book/walletBook.ts'
 import type { WalletTxValues } from '../book/walletTxProblem.ts'
+import { customerByKey, remainingUdhaar } from '../customers/walletCustomer.ts'
 
 interface Props {
   values: WalletTxValues
@@ -45,6 +48,8 @@ export function TxSummary({ values, edited, onCharges, children }: Props) {
   const book = useShop(walletBook)
   const { type, amount, charges, cost, commission, udhaar, accountId } = values
   const profit = walletProfit(values)
+  // another of his name may be meant
+  const customer = udhaar > 0 && !edited ? customerByKey(book, khataOf(values)) : undefined
   const row = (label: string, value: number) => <KeyValueRow label={label} value={<Money amount={value} />} />
   const after = (label: string, id: string) => {
     const balance = balanceWithout(book, id, edited?.uid) + walletEffectOn(values, id)
@@ -68,6 +73,7 @@ export function TxSummary({ values, edited, onCharges, children }: Props) {
         )}
         {children}
         {udhaar > 0 && <KeyValueRow label="Udhaar (baqi)" tone="warning" value={<Money amount={udhaar} />} />}
+        {customer && row(dotted('Khata', customer.name, customer.phone), remainingUdhaar(customer))}
         <KeyValueRow total label={totalLabel} value={<Money amount={total} />} />
         {cost !== 0 && row('Laagat / fee', cost)}
         {commission !== 0 && row('Commission', commission)}

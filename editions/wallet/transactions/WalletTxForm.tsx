@@ -270,7 +270,7 @@ function DetailFields({ form }: { form: PageForm<TxDraft> }) {
           <TextField
             label="Customer ka naam"
             value={draft.customerName}
-            onChange={(customerName) => set({ customerName, isNameKnown: false })}
+            onChange={(customerName) => set({ customerName, khata: '', isNameKnown: false })}
           />
           {tid}
           <TextField

@@ -64,7 +64,7 @@ const isOnKhata = (type: string) => type === 'wasooli' || type === oldUdhaar
 
 const categories = ['Chai / Khana', 'Kiraya', 'Bijli', 'Internet / Phone', 'Tankhwah', 'Aana jana', 'Doosra']
 
-type Entry = Record<'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string>
+type Entry = Record<'khata' | 'amount' | 'fee' | 'customerName' | 'phone' | 'note' | 'from' | 'to' | 'cat', string>
 
 /** The form of an own transfer, a wasooli, old udhaar, a company commission or an expense. */
 export async function openWalletEntryForm(
@@ -116,12 +116,14 @@ function startOf(book: WalletBook, type: string, edited?: WalletTx): Entry {
   return {
     ...{ from, customerName, phone, note, cat },
     to: tx.toAccountId || (from === cashId ? first : cashId),
+    khata: '',
     amount: numberFieldText(amount),
     fee: numberFieldText(cost),
   }
 }
 
 const paymentOf = (customer: WalletCustomer) => ({
+  khata: customer.key,
   customerName: customer.name,
   phone: customer.phone,
   amount: numberFieldText(Math.max(remainingUdhaar(customer), 0)),
@@ -138,23 +140,29 @@ function entryValues(book: WalletBook, type: string, entry: Entry, edited?: Wall
   }
   if (!isOnKhata(type)) return values
   const payer = { customerName: entry.customerName.trim(), phone: entry.phone.trim() }
-  const khata = khataFor(book, payer, edited)
+  const khata = khataFor(book, { ...payer, khata: entry.khata }, edited)
   return {
     ...{ ...values, ...payer, khata },
     ...(type === oldUdhaar && { accountId: '', accountName: '', udhaar: values.amount }),
   }
 }
 
+/** What the edited payment has taken off this customer's udhaar. */
+const paidBefore = (customer: WalletCustomer, edited?: WalletTx): number =>
+  edited?.type === 'wasooli' && khataOf(edited) === customer.key ? edited.amount : 0
+
 /** What the customer owes, as if the edited payment had not been made; below 0 his advance. */
-function dueBefore(customer: WalletCustomer, edited?: WalletTx): number {
-  const own = edited && khataOf(edited) === customer.key ? edited.amount : 0
-  return remainingUdhaar(customer) + own
-}
+const dueBefore = (customer: WalletCustomer, edited?: WalletTx): number =>
+  remainingUdhaar(customer) + paidBefore(customer, edited)
+
+/** What can go back to him. What once did stays correct, whatever he has taken since. */
+const advanceBefore = (customer: WalletCustomer, edited?: WalletTx): number =>
+  Math.max(-dueBefore(customer, edited), -paidBefore(customer, edited), 0)
 
 function overpayment(book: WalletBook, values: WalletTxValues, edited?: WalletTx): Doubt | undefined {
   const customer = customerByKey(book, khataOf(values))
-  const balance = customer ? dueBefore(customer, edited) : 0
-  const [due, advance] = [Math.max(balance, 0), Math.max(-balance, 0)]
+  const due = customer ? Math.max(dueBefore(customer, edited), 0) : 0
+  const advance = customer ? advanceBefore(customer, edited) : 0
   if (exceeds(-values.amount, advance)) refuse(`Sirf ${money(advance)} wapas ho sakte hain`)
   if (!customer || !isDue(values.amount - due)) return undefined
   return {
@@ -182,7 +190,7 @@ interface FieldsProps {
 function EntryFields({ type, form, edited, hasCustomer }: FieldsProps & { hasCustomer: boolean }) {
   const { values, set } = form
   const payer = useShop((shop) => type === 'wasooli' && payerIn(walletBook(shop), values, edited))
-  const mayGoBack = payer && isDue(-dueBefore(payer, edited))
+  const mayGoBack = payer && isDue(advanceBefore(payer, edited))
   const amountField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const pickDebtor = (customer: WalletCustomer) => {
     // the amount must stand in its field before it can be selected there
@@ -268,7 +276,7 @@ function DebtorFields({ type, form, edited, onPick }: FieldsProps & { onPick: (c
           label="Customer ka naam"
           hint="Ali Raza"
           value={values.customerName}
-          onChange={(customerName) => set({ customerName })}
+          onChange={(customerName) => set({ customerName, khata: '' })}
         />
         <TextField
           label="Mobile"
@@ -276,7 +284,7 @@ function DebtorFields({ type, form, edited, onPick }: FieldsProps & { onPick: (c
           keys="tel"
           isPrivate
           value={values.phone}
-          onChange={(phone) => set({ phone })}
+          onChange={(phone) => set({ phone, khata: '' })}
         />
       </Grid>
       {found && <InfoBox tone="warning">{dueText(dueBefore(found, edited))}</InfoBox>}

@@ -32,6 +32,13 @@ test('who pays by his name alone pays what he owes under his number', async () =
   expect(Object.fromEntries(walletBook(shop).owed)).toEqual({ umar: 900 })
 })
 
+test('a payment that is opened from a customer is his, also beside a namesake', async () => {
+  const shop = await openWallet(['his', { ...ali, phone: '0300' }], ['another', { ...ali, khata: 'other' }])
+  vi.mocked(openForm).mockImplementation(async ({ values, save }) => void (await save(values)))
+  await openWalletEntryForm(shop, 'wasooli', { customerKey: 'other' })
+  expect(Object.fromEntries(walletBook(shop).owed)).toEqual({ '0300': 900 })
+})
+
 test('a payment that is corrected stays on its khata, whoever of that name has come since', async () => {
   const shop = await openWallet(
     ['his', { ...ali, phone: '0300' }],

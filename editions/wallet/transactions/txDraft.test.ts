@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { defaultChargesTable } from '#editions/shared/wallet/chargesTable.ts'
-import { type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
+import { khataOf, type WalletTx, walletTxs } from '#editions/shared/wallet/walletTx.ts'
 import { walletAccounts } from '../accounts/walletAccount.ts'
 import { testBook } from '../book/testBook.ts'
 import { walletCustomers } from '../customers/walletCustomer.ts'
@@ -78,12 +78,23 @@ it('who had no number keeps his khata when his number is typed', () => {
   expect(values).toMatchObject({ customerName: 'Ali', phone: '0300-5555555', khata: 'ali' })
 })
 
-it('a name or number that is corrected leaves the udhaar on its khata', () => {
-  const old = stored({ customerName: 'Alli', accountId: 'a', amount: 500, udhaar: 500 })
-  const known = testBook([account], [old])
-  const correct = (typed: Partial<TxDraft>) => draftValues({ ...draftOf(old), ...typed }, known, table, old)
-  expect(correct({ customerName: 'Ali' })).toMatchObject({ customerName: 'Ali', khata: 'alli' })
-  expect(correct({ phone: '0301' })).toMatchObject({ phone: '0301', khata: 'alli' })
+it('an entry that is corrected to somebody else leaves the khata that it was on', () => {
+  const ali = { customerName: 'Ali', phone: '0300-1111111', accountId: 'a', amount: 500, udhaar: 500 }
+  const [his, wrong] = [stored(ali), { ...stored(ali), uid: 'wrong' }]
+  const known = testBook([account], [his, wrong])
+  const correct = (typed: Partial<TxDraft>) =>
+    khataOf(draftValues({ ...draftOf(wrong), ...typed }, known, table, wrong))
+  expect(correct({ customerName: 'Umar', phone: '0333-2222222' })).toBe('3332222222')
+  expect(correct({ customerName: 'Umar', phone: '' })).toBe('umar')
+  // who keeps his name or his number is still he
+  for (const typed of [{ customerName: 'Ali Raza' }, { phone: '0300-1111112' }, { phone: '' }])
+    expect(correct(typed)).toBe(khataOf(his))
+})
+
+it('a number whose last owner was corrected opens a khata of its own', () => {
+  const known = testBook([account], [stored({ customerName: 'Ali', khata: '3001111111', udhaar: 500 })])
+  const { khata } = draftValues({ ...sale, customerName: 'Zain', phone: '0300-1111111' }, known, table)
+  expect(khata).not.toBe('')
 })
 
 it('takes from a receipt only what was found', () => {

@@ -18,6 +18,8 @@ export interface TxDraft {
   /** of a purchase */
   cost: string
   customerName: string
+  /** of a customer who was pressed, until another name or number is typed */
+  khata: string
   /** the name came from a known number, and goes again with it */
   isNameKnown: boolean
   phone: string
@@ -31,7 +33,7 @@ export interface TxDraft {
   custTitle: string
 }
 
-const noCustomer = { customerName: '', isNameKnown: false, phone: '', cnic: '' }
+const noCustomer = { customerName: '', khata: '', isNameKnown: false, phone: '', cnic: '' }
 const noBank = { custBank: '', custAcc: '', custTitle: '' }
 
 export const emptyDraft = (type: string, accountId: string): TxDraft => ({
@@ -114,15 +116,15 @@ const bankOf = ({ custBank, custAcc, custTitle }: typeof noBank) => ({ custBank,
 const lastBankOf = (rows: WalletCustomer['rows'], type: string) =>
   bankOf(rows.find((tx) => tx.type === type && (tx.custBank || tx.custAcc)) ?? noBank)
 
-export const withCustomer = (draft: TxDraft, { name, phone, cnic, rows }: WalletCustomer): TxDraft => ({
-  ...{ ...draft, customerName: name, phone, cnic, isNameKnown: phone !== '' },
+export const withCustomer = (draft: TxDraft, { key, name, phone, cnic, rows }: WalletCustomer): TxDraft => ({
+  ...{ ...draft, customerName: name, khata: key, phone, cnic, isNameKnown: phone !== '' },
   ...lastBankOf(rows, draft.type),
 })
 
 /** A known number fills what is still empty. What an earlier number filled goes, so that no stranger gets it. */
 export function withPhone(draft: TxDraft, phone: string, book: WalletBook): TxDraft {
   const [before, known] = [draft.phone, phone].map((number) => customerByPhoneOrName(book, number, ''))
-  const next = { ...draft, phone }
+  const next = { ...draft, phone, khata: '' }
   if (draft.isNameKnown && before && before !== known) {
     if (next.cnic === before.cnic) next.cnic = ''
     const bank = lastBankOf(before.rows, draft.type)
@@ -143,7 +145,7 @@ export function withReceipt(start: TxDraft, read: WalletReceiptFields, book: Wal
   const draft = {
     ...known,
     ...filled({ accountId, amount: numberFieldText(read.amount), tid: read.tid }),
-    ...(read.name && { customerName: read.name, isNameKnown: false }),
+    ...(read.name && { customerName: read.name, khata: '', isNameKnown: false }),
   }
   // The receipt's bank must not stand beside an account number that was only remembered.
   if (read.bankCode && read.bankCode !== draft.custBank)
