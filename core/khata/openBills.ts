@@ -4,10 +4,13 @@ import { isPositive, isSettled } from '../formats/tolerances.ts'
 import { type PurchaseBill, purchaseBills, purchaseDue } from '../purchases/purchaseBill.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
+import { planUidOf } from './installmentPlan.ts'
 import { type Customer, customers } from './party.ts'
+import { type PlanStates, planStates } from './planFigures.ts'
 
 interface OpenBills<Bill> {
   balance: number
+  plans?: PlanStates
   /** by the uid of the bill, the newest first */
   bills: Map<string, { bill: Bill; left: number }>
   /** what is owed from before all bills */
@@ -19,21 +22,28 @@ const known = new WeakMap<object, OpenBills<never>>()
 
 /**
  * What is still open of a party's bills, given the newest first. Money settles the oldest debt first, whenever it came, so
- * what somebody owes now are his newest bills; who owes nothing has paid them all.
+ * what somebody owes now are his newest bills; who owes nothing has paid them all. Only a bill on an installment plan has what
+ * was paid on that.
  */
 export function openBills<Bill extends { uid: string }>(
   balance: number,
   bills: readonly Bill[],
   unpaidOf: (bill: Bill) => number,
+  plans?: PlanStates,
 ): OpenBills<Bill> {
   const last = known.get(bills) as OpenBills<Bill> | undefined
-  if (last?.balance === balance) return last
-  const open: OpenBills<Bill> = { balance, bills: new Map(), older: Math.max(balance, 0) }
-  for (const bill of bills) {
-    if (isSettled(open.older)) break
-    const left = Math.min(unpaidOf(bill), open.older)
+  if (last?.balance === balance && last.plans === plans) return last
+  const open: OpenBills<Bill> = { balance, plans, bills: new Map(), older: Math.max(balance, 0) }
+  const owe = (bill: Bill, unpaid: number) => {
+    const left = Math.min(unpaid, open.older)
     if (left > 0) open.bills.set(bill.uid, { bill, left })
     open.older = roundMoney(open.older - left)
+  }
+  const planOf = (bill: Bill) => plans?.get(planUidOf(bill))
+  if (plans?.size) for (const bill of bills) owe(bill, planOf(bill)?.remaining ?? 0)
+  for (const bill of bills) {
+    if (isSettled(open.older)) break
+    if (!planOf(bill)) owe(bill, unpaidOf(bill))
   }
   known.set(bills, open as OpenBills<never>)
   return open
@@ -57,7 +67,7 @@ export function billNow(shop: ShopController, sale: Sale): Sale {
   if (!customer) return sale
   // until all bills are read, only his balance is sure
   const bills = shop.sales.loaded ? shop.sales.where('customerUid', customer.uid) : [sale]
-  const balanceDue = openBills(customer.balanceToGet, bills, unpaidOf).bills.get(sale.uid)?.left ?? 0
+  const balanceDue = openBills(customer.balanceToGet, bills, unpaidOf, planStates(shop)).bills.get(sale.uid)?.left ?? 0
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
 }
 

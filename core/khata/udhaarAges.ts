@@ -6,6 +6,7 @@ import type { ShopController } from '../shop/ShopController.ts'
 import { openBills, unpaidOf } from './openBills.ts'
 import type { Customer } from './party.ts'
 import { customerPayments } from './partyPayment.ts'
+import { planStates } from './planFigures.ts'
 
 export interface UdhaarAge {
   customer: Customer
@@ -27,6 +28,7 @@ export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] 
   const byOwner = <R extends { customerUid: string; customerName: string }>(rows: readonly R[]) =>
     Map.groupBy(rows, (row) => row.customerUid || byName(row.customerName))
   const allBills = byOwner(shop.sales.rows.filter((sale) => sale.customerUid || sale.customerName !== walkInCustomer))
+  const plans = planStates(shop)
   const allPayments = byOwner(shop.docs.of(customerPayments).rows)
   return shop.customers.rows
     .filter((customer) => isPositive(customer.balanceToGet))
@@ -34,7 +36,7 @@ export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] 
       const own = <R>(groups: Map<string, R[]>) =>
         [customer.uid, byName(customer.name)].flatMap((key) => groups.get(key) ?? [])
       const bills = own(allBills).sort((a, b) => b.timestamp - a.timestamp)
-      const { bills: open, older } = openBills(customer.balanceToGet, bills, unpaidOf)
+      const { bills: open, older } = openBills(customer.balanceToGet, bills, unpaidOf, plans)
       const since = isPositive(older)
         ? customer.createdAt
         : Math.min(...[...open.values()].map(({ bill }) => goodsSoldAt(shop, bill, bills)))

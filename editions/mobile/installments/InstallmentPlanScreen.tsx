@@ -1,7 +1,10 @@
 import { accepted } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
+import { amountText } from '#core/formats/numberText.ts'
+import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { type PlanState, planStates } from '#core/khata/planFigures.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { inFull, openPaymentSheet } from '#editions/shared/ledger/openPaymentSheet.tsx'
@@ -26,7 +29,6 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { Columns } from '../forms/fields.tsx'
 import { longDate } from '../papers/mobileReceipt.ts'
 import { mobileCalls, shopName } from '../phoneShop.ts'
-import { type PlanState, planStates } from './planFigures.ts'
 
 /** One plan's months and the installments that were received. */
 export function InstallmentPlanScreen({ uid }: { uid: string }) {
@@ -142,11 +144,15 @@ function PlanSummary({ state }: { state: PlanState }) {
 
 async function recordInstallment(shop: ShopController, { plan, remaining, monthly, next }: PlanState): Promise<void> {
   const pressedAt = Date.now()
+  const month = next ? roundMoney(next.due - next.received) : remaining
   await openPaymentSheet({
     title: 'Qist wasool karein',
     subtitle: `Baqi: ${money(remaining)} • Mahana: ${money(monthly)}`,
     due: 0,
-    quickAmounts: () => inFull(next ? next.due - next.received : remaining),
+    quickAmounts: () => [
+      ...(month < remaining ? [{ value: month, label: `Qist ${amountText(month)}` }] : []),
+      ...inFull(remaining),
+    ],
     methods: [],
     without: ['ref', 'date'],
     more: { method: 'cash' },

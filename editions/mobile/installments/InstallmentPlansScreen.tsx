@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { type PlanState, planStates } from '#core/khata/planFigures.ts'
 import { useShop } from '#core/shop/useShop.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
@@ -15,7 +16,6 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { AmountCell } from '../forms/rows.tsx'
 import { InstallmentPlanScreen } from './InstallmentPlanScreen.tsx'
-import { type PlanState, planStates } from './planFigures.ts'
 
 const choices: ListFilter<PlanState>['choices'] = [
   { value: 'running', label: 'Chalu', keeps: (state) => state.isRunning },

@@ -2,20 +2,21 @@ import { expect, it } from 'vitest'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { localLink } from '#core/database/localLink.ts'
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
+import { billNow } from '#core/khata/openBills.ts'
 import { customers } from '#core/khata/party.ts'
+import { planStates } from '#core/khata/planFigures.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { mobileCalls } from '../phoneShop.ts'
 import { phoneShop } from '../testPhoneShop.ts'
-import { planStates } from './planFigures.ts'
 
 /** Ali owes 900 on a plan of three months for a phone, and perhaps more. */
 async function shopWithPlan({ udhaar = 0 } = {}) {
   const shop = phoneShop()
   shop.takeIn(undefined, { imei: '1' }, { imei: '2' })
+  if (udhaar > 0) shop.sell({ uid: 'before', units: [{ uid: '2', price: udhaar }], onUdhaar: true })
   const plan = { months: 3, cnic: '', guarantor: '' }
   shop.sell({ units: [{ uid: '1', price: 1300 }], onUdhaar: true, paidNow: 400, plan })
-  if (udhaar > 0) shop.sell({ uid: 'more', units: [{ uid: '2', price: udhaar }], onUdhaar: true })
   const page = new ShopController(localLink(shop.store), {} as Ports)
   await page.readLists().all
   const { id } = shop.tx((tx) => tx.find(customers, 'name', 'Ali'))!
@@ -25,6 +26,7 @@ async function shopWithPlan({ udhaar = 0 } = {}) {
     payInKhata: async (amount: number) =>
       page.db.receiveCustomerPayment({ uid: `p${amount}`, customerId: id, amount, note: '' }),
     open: () => [shop.owes(), planStates(page).get('qist_sale')!.remaining],
+    bills: () => Object.fromEntries(page.sales.rows.map((sale) => [sale.uid, billNow(page, sale).balanceDue])),
   }
 }
 
@@ -42,6 +44,7 @@ it('pays the plan before the other udhaar', async () => {
   const shop = await shopWithPlan({ udhaar: 500 })
   await shop.payInKhata(800)
   expect(shop.open()).toEqual([600, 100])
+  expect(shop.bills()).toEqual({ sale: 100, before: 500 })
   await shop.payInKhata(300)
   expect(shop.open()).toEqual([300, 0])
 })

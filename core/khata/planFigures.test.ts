@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dayKey } from '#core/formats/dates.ts'
+import { dayKey } from '../formats/dates.ts'
 import { planFigures } from './planFigures.ts'
 
 const plan = (total: number, down: number, months: number, ...paid: number[]) => ({

@@ -1,10 +1,10 @@
-import { roundMoney } from '#core/formats/rounding.ts'
-import { sumOf } from '#core/formats/sumOf.ts'
-import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
-import { type InstallmentPlan, installmentPlans } from '#core/khata/installmentPlan.ts'
-import type { Customer } from '#core/khata/party.ts'
-import { customerPayments } from '#core/khata/partyPayment.ts'
-import type { ShopController } from '#core/shop/ShopController.ts'
+import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
+import { isDue, showsAsZero } from '../formats/tolerances.ts'
+import type { ShopController } from '../shop/ShopController.ts'
+import { type InstallmentPlan, installmentPlans } from './installmentPlan.ts'
+import type { Customer } from './party.ts'
+import { customerPayments } from './partyPayment.ts'
 
 type Terms = Pick<InstallmentPlan, 'total' | 'down' | 'months' | 'startAt' | 'payments'>
 
@@ -69,11 +69,15 @@ function stateOf(
 
 export type PlanState = ReturnType<typeof stateOf>
 
-let latest: { sources: unknown[]; states: ReadonlyMap<string, PlanState> } | undefined
+export type PlanStates = ReadonlyMap<string, PlanState>
+
+let latest: { sources: unknown[]; states: PlanStates } | undefined
+const none: PlanStates = new Map()
 
 /** All plans as they stand now. Together they leave open no more than their customer owes, the newest plan most. */
-export function planStates(shop: ShopController): ReadonlyMap<string, PlanState> {
+export function planStates(shop: ShopController): PlanStates {
   const [plans, payments] = [shop.docs.of(installmentPlans), shop.docs.of(customerPayments)]
+  if (plans.rows.length === 0) return none
   const sources = [plans, payments, shop.sales, shop.customers]
   if (latest?.sources.every((source, at) => source === sources[at])) return latest.states
   const shares = payments.rows.flatMap(({ at, note, plans }) =>
