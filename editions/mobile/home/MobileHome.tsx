@@ -41,7 +41,10 @@ export function MobileHome({ desktop }: { desktop: boolean }) {
 
 const useStockTotals = () => useShop((shop) => shop.tallies.of(unitStock.totals))
 
-const usePendingRepairs = (): number => useDocs(repairJobs).where('status', 'pending').length
+const usePendingRepairs = (): number =>
+  useDocs(repairJobs)
+    .where('status', 'pending')
+    .filter(({ claim }) => !claim).length
 
 function MobileTiles({ hidden }: HiddenProps) {
   const { opener } = useMenu()

@@ -34,7 +34,7 @@ export function RepairJobsScreen() {
       label: statusLabel(value),
       keeps: repairs((job) => job.status === value),
     })),
-    { value: 'late', label: `Late (${late})`, keeps: repairs(isLateJob) },
+    { value: 'late', label: `Late (${late})`, keeps: isLateJob },
     { value: 'all', label: 'Sab' },
   ]
   return (

@@ -115,7 +115,7 @@ const showShortcutHelp = () =>
 /** The bill and what keys, scans and buttons do to it. */
 function useCounter(firstUnit: string | undefined) {
   const shop = useShopController()
-  const [, run] = useSaving()
+  const [busy, run] = useSaving()
   const unitNow = (uid: string) => shop.docs.get(imeiUnits, uid)
   const form = useForm(() => {
     const unit = firstUnit && unitNow(firstUnit)
@@ -133,6 +133,8 @@ function useCounter(firstUnit: string | undefined) {
     if (product) update((now) => withAccessory(now, product))
   }
   function hold() {
+    // it is being sold
+    if (busy) return
     const now = form.latest()
     if (isEmptyBill(now)) return notice('Hold ke liye bill khali hai', true)
     holdMobileBill(shop, now)
