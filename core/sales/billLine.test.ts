@@ -21,6 +21,7 @@ it.each([
     [dear, cheap],
     { total: 54_000, cost: 58_000 },
   ],
+  ['that of its carton and its own beside it', { quantity: 3, pack }, [dear, cheap], { total: 86_000, cost: 83_000 }],
   ['that of one without a number beside it', { quantity: 2 }, [dear], { total: 60_000, cost: 57_000 }],
 ])('a chosen phone sells at the rate of its line: %s', (_how, line, units, expected) => {
   const lines = unitParts({ product, wholesale: false, ...line }, units).map(billLineOf)

@@ -42,17 +42,24 @@ export function lineParts(line: CartLine): CartLine[] {
   return packs > 0 ? [{ ...line, quantity: packs * pack.size, loose: 0 }, units] : [units]
 }
 
-/** The line by what its chosen phones or laptops had cost, so that each can come back for itself. They sell at the line's rate. */
+/**
+ * The line by what its chosen phones or laptops had cost, so that each can come back for itself. Together they sell for what the
+ * line does, to the paisa.
+ */
 export function unitParts(line: CartLine, units: readonly ImeiRecord[] = []): CartLine[] {
   if (units.length === 0) return [line]
-  const rate = lineUnitRate(line)
-  const product = { ...line.product, [line.wholesale ? 'wholesalePrice' : 'salePrice']: rate }
+  const price = line.wholesale ? 'wholesalePrice' : 'salePrice'
+  let [left, total] = [line.quantity, lineTotal(line)]
+  const part = (quantity: number, purchasePrice = line.product.purchasePrice): CartLine => {
+    const share = roundMoney((total * quantity) / left)
+    ;[left, total] = [left - quantity, total - share]
+    const each = share / quantity
+    const product = { ...line.product, purchasePrice, [price]: each }
+    return { ...line, product, quantity, pack: undefined, ...(line.rate !== undefined && { rate: each }) }
+  }
   const alike = Map.groupBy(units, ({ purchasePrice }) => purchasePrice)
-  const parts = [...alike].map(([purchasePrice, own]) => {
-    return { ...line, pack: undefined, product: { ...product, purchasePrice }, quantity: own.length, units: own }
-  })
-  const others = line.quantity - units.length
-  return others > 0 ? [...parts, { ...line, pack: undefined, product, quantity: others }] : parts
+  const chosen = [...alike].map(([cost, own]) => ({ ...part(own.length, cost), units: own }))
+  return left > 0 ? [...chosen, part(left)] : chosen
 }
 
 export const lineTotal = (line: CartLine): number => roundMoney(sumOf(lineParts(line), partTotal))
