@@ -23,17 +23,30 @@ export interface ProductImportRow {
 export const barcodeOf = ({ barcode = '' }: { barcode?: string }): string =>
   /[1-9a-z]/i.test(barcode) && !/^\s*(n\/?a|nil|none|null|no|nahi)\s*$/i.test(barcode) ? barcode.trim() : ''
 
-/** Finds each row's product by its barcode, else by its name. Of goods with one name each row has the next. */
+/**
+ * Finds each row's product by its barcode, else by its name. A barcode that two names have is the first one's. Of goods with one
+ * name each row has the next, and a row that comes again has the same.
+ */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
   products: readonly Product[],
 ): (Row & Pick<ProductImportRow, 'productId'>)[] {
   const byBarcode = Map.groupBy(products, barcodeOf)
-  const scanned = rows.map((row) => withBarcode(barcodeOf(row), (barcode) => byBarcode.get(barcode) ?? []).at(0))
-  const found = new Set(scanned)
-  const others = products.filter((product) => !found.has(product)).sort((a, b) => a.id - b.id)
+  const names = new Map<Product, string>()
+  const scanned = rows.map((row) => {
+    const product = withBarcode(barcodeOf(row), (barcode) => byBarcode.get(barcode) ?? []).at(0)
+    if (product && !names.has(product)) names.set(product, nameKey(row.name))
+    return product && names.get(product) === nameKey(row.name) ? product : undefined
+  })
+  const others = products.filter((product) => !names.has(product)).sort((a, b) => a.id - b.id)
   const byName = Map.groupBy(others, ({ name }) => nameKey(name))
-  return rows.map((row, at) => ({ ...row, productId: (scanned[at] ?? byName.get(nameKey(row.name))?.shift())?.id }))
+  const before = new Map<string, Product | undefined>()
+  return rows.map((row, at) => {
+    const same = `${nameKey(row.name)} ${row.salePrice}`
+    const product = scanned[at] ?? byName.get(nameKey(row.name))?.shift() ?? before.get(same)
+    before.set(same, product)
+    return { ...row, productId: product?.id }
+  })
 }
 
 /** The fields that an imported row changes in an existing product. */
