@@ -80,7 +80,8 @@ export const purchaseInput = (draft: PurchaseDraft): PurchaseInput => ({
   ...draft,
   lines: storedLines(draft.lines),
   saleRates: Object.fromEntries(draft.lines.map((line) => [line.product.uid, numberIn(line.saleRate)])),
-  paid: numberIn(draft.paid),
+  // without a supplier nobody has the rest of a large note on his khata
+  paid: Math.min(numberIn(draft.paid), draft.supplierUid ? Number.POSITIVE_INFINITY : draftTotal(draft)),
   ref: draft.ref.trim(),
   note: draft.note.trim(),
 })
