@@ -53,7 +53,6 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
   return (
     <Page
       title="Barcode tags"
-      fills
       actions={[
         { label: 'Sticker settings', icon: 'adjust', run: () => openStickerDesigner(shop) },
         {
@@ -84,7 +83,7 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
       {found.length === 0 ? (
         <EmptyState icon="search" title="Koi product nahi mila" />
       ) : (
-        <Card space="none" grow>
+        <Card space="none">
           <VirtualList rows={found} rowKey={({ id }) => id} rowHeight={52} label="Products" onOpen={toggle}>
             {(product) => (
               <ListRow>

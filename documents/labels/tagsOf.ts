@@ -1,4 +1,5 @@
 import { amountText, rateText } from '#core/formats/numberText.ts'
+import { compareSizes } from '#core/products/garmentSizes.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
 import type { Product } from '#core/products/product.ts'
 import { variantOf } from '#core/products/variants.ts'
@@ -10,8 +11,8 @@ export const tagsOf = (
   shop: ShopController,
   products: readonly Product[],
   copiesOf: (product: Product) => number,
-): Tag[] =>
-  products.map((product) => {
+): Tag[] => {
+  const tags = products.map((product) => {
     const variant = variantOf(shop, product)
     const extras = extrasOf(shop, product)
     return {
@@ -24,6 +25,12 @@ export const tagsOf = (
       copies: copiesOf(product),
     }
   })
+  // as the pieces hang: S, M, L, XL
+  const hung = Map.groupBy(tags, ({ name, variant }) => `${name}|${variant?.color}`)
+  return [...hung.values()].flatMap((group) =>
+    group.sort((a, b) => compareSizes(a.variant?.size ?? '', b.variant?.size ?? '')),
+  )
+}
 
 /** A product without a barcode gets one that no manufacturer uses. */
 export const tagBarcode = ({ barcode, id }: Pick<Product, 'barcode' | 'id'>): string => barcode.trim() || `000000${id}`

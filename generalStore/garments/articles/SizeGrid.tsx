@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
+import { compareSizes } from '#core/products/garmentSizes.ts'
 import type { Product } from '#core/products/product.ts'
 import type { ArticleProduct } from '#core/products/variants.ts'
 import { classes } from '#kit/theme/styling.ts'
-import { compareSizes } from './garmentSizes.ts'
 import css from './SizeGrid.module.css'
 
 interface Frame {

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { quantityText } from '#core/formats/numberText.ts'
+import { compareSizes } from '#core/products/garmentSizes.ts'
 import type { Product } from '#core/products/product.ts'
 import { type ArticleProduct, articleProducts } from '#core/products/variants.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -13,7 +14,6 @@ import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
-import { compareSizes } from './garmentSizes.ts'
 import { photoOf } from './useArticles.ts'
 
 /** Lets the user pick one size and colour of an article, if it has more than one; undefined when cancelled. */

@@ -1,12 +1,12 @@
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isSameRate } from '#core/formats/tolerances.ts'
+import { compareSizes } from '#core/products/garmentSizes.ts'
 import { noExtras, type ProductExtras } from '#core/products/productExtras.ts'
 import { type ArticleProduct, combinationKey } from '#core/products/variants.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { type OpeningStock, openingPurchase, openingStock, openingStockProblem } from '../../products/openingStock.ts'
 import type { ArticleEdit } from '../articles/articleWrites.ts'
-import { compareSizes } from '../articles/garmentSizes.ts'
 import { photoOf } from '../articles/useArticles.ts'
 import type { ArticleEntry } from './saveArticle.ts'
 

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import type { DayFigures } from '#core/closing/dayFigures.ts'
 import { quantityText } from '#core/formats/numberText.ts'
+import { compareSizes } from '#core/products/garmentSizes.ts'
 import { garmentVariants } from '#core/products/variants.ts'
 import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
@@ -15,7 +16,6 @@ import { Text } from '#kit/typography/Text.tsx'
 import { Amount } from '#shell/home/Amount.tsx'
 import { useDayFigures } from '#shell/home/useDayFigures.ts'
 import { useToday } from '#shell/home/useToday.ts'
-import { compareSizes } from '../articles/garmentSizes.ts'
 import css from './GarmentsDay.module.css'
 
 /** A garment shop's day: money, and which sizes went. */

@@ -1,10 +1,10 @@
 import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { knownSpelling } from '#core/products/garmentSizes.ts'
 import { saveProductExtras } from '#core/products/packsAndExtras.ts'
 import { productWithBarcode, updateProduct } from '#core/products/productWrites.ts'
 import { combinationKey } from '#core/products/variants.ts'
 import { addVariant, variantsOf } from '../articles/articleWrites.ts'
-import { knownSpelling } from '../articles/garmentSizes.ts'
 
 /** One size and colour of an article, as a file gives it. */
 export interface ArticleImportRow {

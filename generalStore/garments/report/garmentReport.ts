@@ -1,10 +1,10 @@
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { compareSizes } from '#core/products/garmentSizes.ts'
 import type { ArticleProduct } from '#core/products/variants.ts'
 import { columnSum, type Report, type ReportSection } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import type { StockAnalytics, StockGrouping, StockGroupTotals } from '../../reports/stockAnalytics.ts'
-import { compareSizes } from '../articles/garmentSizes.ts'
 
 export type ReportView = StockGrouping | 'dead' | 'reorder'
 

@@ -1,4 +1,4 @@
-import { sameName } from '#core/formats/texts.ts'
+import { sameName } from '../formats/texts.ts'
 
 const letters = ['XXS', 'XS', 'S', 'M', 'L', 'XL', 'XXL', 'XXXL', 'XXXXL', 'XXXXXL']
 
