@@ -1,3 +1,4 @@
+import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { purchaseLineOf } from '../purchases/purchaseBill.ts'
@@ -7,6 +8,7 @@ import { type Product, products } from './product.ts'
 import type { ProductExtras } from './productExtras.ts'
 import type { ProductPack } from './productPack.ts'
 import { addProduct, generateBarcode, productWithBarcode, refuseTakenBarcode, updateProduct } from './productWrites.ts'
+import { garmentVariants, variantName } from './variants.ts'
 
 /**
  * Adds a product, or changes the stored one with its id; one without a barcode gets one. `stockChange` is what the
@@ -42,9 +44,21 @@ export function saveProductEntry(tx: Tx, entry: ProductEntry): Product {
   const saved =
     saveProduct(tx, purchase ? { ...product, stockQuantity: 0 } : product, entry.stockChange) ??
     refuse('Ye product ab list mein nahi.')
+  if (product.id && product.name !== undefined) takeColour(tx, saved)
   if (entry.pack !== undefined) saveProductPacks(tx, saved.uid, entry.pack ?? undefined)
   if (entry.extras) saveProductExtras(tx, saved.uid, entry.extras)
   if (!purchase) return saved
   savePurchaseBill(tx, { ...purchase, lines: [purchaseLineOf(saved, quantity, saved.purchasePrice)] })
   return tx.get(products, saved.id)!
+}
+
+/** The name of a garment is made of its article, colour and size. Here its colour can be corrected; tags and reports follow. */
+function takeColour(tx: Tx, { uid, name }: Product): void {
+  const variant = liveDoc(tx, garmentVariants, uid)
+  if (!variant || name === variantName(variant.article, variant.color, variant.size)) return
+  const [before, after] = [`${variant.article} - `, ` - ${variant.size}`]
+  const color = name.slice(before.length, -after.length).trim()
+  if (!color || name !== variantName(variant.article, color, variant.size))
+    refuse('Yahan sirf color badal sakta hai. Naam "Articles" mein badlein.')
+  upsertDoc(tx, garmentVariants.write({ color }, uid))
 }
