@@ -4,7 +4,15 @@ import { TextField } from '#kit/fields/TextField.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
 import type { Part, VehicleFitment } from '../parts/part.ts'
-import { buildVehicleIndex, companiesOf, isSameName, modelsOf, readYears, vehicleTypes } from './vehicles.ts'
+import {
+  buildVehicleIndex,
+  companiesOf,
+  isSameName,
+  modelsOf,
+  readYears,
+  typeOfModel,
+  vehicleTypes,
+} from './vehicles.ts'
 
 /** Without their icons, which leave a phone no room for "Rickshaw". */
 const typeNames = vehicleTypes.map(({ value, label }) => ({ value, label }))
@@ -42,7 +50,9 @@ export async function askVehicleFitment(parts: readonly Part[]): Promise<Vehicle
       if (!readYears(years)) return 'Saal aise likhein: 2016, 2014-2020 ya 2018+'
     },
   })
-  return typed && { t: typed.type, mk: typed.company.trim(), md: typed.model.trim(), ...readYears(typed.years) }
+  if (!typed) return undefined
+  const [mk, md] = [typed.company.trim(), typed.model.trim()]
+  return { t: typeOfModel(typed.type, mk, md), mk, md, ...readYears(typed.years) }
 }
 
 interface Props {

@@ -50,6 +50,14 @@ const builtInVehicleModels: Record<string, Record<string, string[]>> = {
 
 export const isSameName = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase()
 
+/** Honda makes cars and bikes: a usual model tells which, whatever was chosen. */
+export const typeOfModel = (type: string, company: string, model: string): string =>
+  [type, ...Object.keys(builtInVehicleModels)].find((one) =>
+    Object.entries(builtInVehicleModels[one] ?? {}).some(
+      ([maker, models]) => isSameName(maker, company) && models.some((name) => isSameName(name, model)),
+    ),
+  ) ?? type
+
 /** The companies of one vehicle type with their models. Both are found by their names in lower case. */
 type VehicleIndex = Map<string, { company: string; models: Map<string, string> }>
 
@@ -135,11 +143,13 @@ export function vehiclesReader(parts: readonly Part[]): (text: string) => Vehicl
     const name = words.join(' ')
     const lower = name.toLowerCase()
     const byCompany = known.filter(({ key }) => `${lower} `.startsWith(`${key} `))
-    // Honda makes cars and bikes: the model tells which.
     const maker = byCompany.find(({ key, models }) => models.has(lower.slice(key.length + 1))) ?? byCompany.at(0)
-    if (maker) return { t: maker.t, mk: maker.company, md: name.slice(maker.key.length + 1) }
+    if (maker) {
+      const model = name.slice(maker.key.length + 1)
+      return { t: typeOfModel(maker.t, maker.company, model), mk: maker.company, md: model }
+    }
     const byModel = known.find(({ models }) => models.has(lower) || models.has(words[0].toLowerCase()))
-    if (byModel) return { t: byModel.t, mk: byModel.company, md: name }
+    if (byModel) return { t: typeOfModel(byModel.t, byModel.company, name), mk: byModel.company, md: name }
     return { t: 'car', mk: words[0], md: words.slice(1).join(' ') }
   }
   /** "CD 70 / 125": a number alone is another model of the vehicle before it. */

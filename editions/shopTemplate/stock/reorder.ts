@@ -1,4 +1,5 @@
 import { quantityText } from '#core/formats/numberText.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
 import type { Report } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -18,11 +19,18 @@ function suggestedOrderQty(item: StockItem, stock: number): number {
 export const orderQtyText = (books: TradeStore, item: StockItem): string =>
   quantityText(suggestedOrderQty(item, totalQty(books, item.uid)), item.base)
 
+/** The brand where another item has the same name: the supplier has to know which of them is meant. */
+function brandsApart({ kind, items }: TradeStore): (item: StockItem) => string {
+  const named = Map.groupBy(items.rows, kind.lineName)
+  return (item) => (named.get(kind.lineName(item))!.length > 1 ? item.brand : '')
+}
+
 /** The order for these items, as a chat message. */
 export function buildReorderText(books: TradeStore, items: readonly StockItem[]): string {
+  const brandOf = brandsApart(books)
   const lines = items.map((item) => {
     const [number] = books.kind.itemNumbers(item)
-    return `• ${books.kind.lineName(item)}${number ? ` [${number}]` : ''} — ${orderQtyText(books, item)}`
+    return `• ${dotted(books.kind.lineName(item), brandOf(item))}${number ? ` [${number}]` : ''} — ${orderQtyText(books, item)}`
   })
   return [`*Order — ${letterhead(books).shopName}*`, dateText(Date.now()), '', ...lines, '', 'Shukriya', ''].join('\n')
 }
@@ -33,10 +41,11 @@ export const sendOrder = (books: TradeStore, items: readonly StockItem[]): boole
 /** The same as a list for each supplier, with the stock that is left. It is handed to them: no cost and no rate. */
 export function orderReport(books: TradeStore, items: readonly StockItem[], title: string): Report {
   const { words, lineName, itemNumbers } = books.kind
+  const brandOf = brandsApart(books)
   const numbers = words.itemNumber ? [words.itemNumber] : []
   const headers = [words.item, ...numbers, 'Godam', 'Dukaan', 'Kul', 'Kam se kam', 'Mangwayein']
   const rowOf = (item: StockItem) => [
-    lineName(item),
+    dotted(lineName(item), brandOf(item)),
     ...numbers.map(() => itemNumbers(item)[0] ?? ''),
     ...placeTexts(books, item),
     quantityText(totalQty(books, item.uid), item.base),
