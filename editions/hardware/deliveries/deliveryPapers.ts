@@ -17,7 +17,7 @@ import { amountLine, centredLines, printerSafeText, slipLines } from '#documents
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { letterhead, type TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type BooksBill, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
-import { cityOf, type DeliveryOrder, piecesOf } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { cityOf, type DeliveryOrder, goodsSummary, piecesOf } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { inBaseUnits } from '#editions/shopTemplate/papers/billPaper.ts'
 import { billPartyName, customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { placeLabel } from '#editions/shopTemplate/stock/stockMove.ts'
@@ -59,9 +59,18 @@ export function challanPaper(books: TradeStore, dispatch: Dispatch): Paper {
   }
 }
 
-function challanLines(books: TradeStore, { bill, delivery }: Dispatch): ReceiptItemLine[] {
+/** What a delivery takes along, as long as its form says nothing else. The driver is told how many more there are. */
+export const firstGoods = ({ lines }: BooksBill): string =>
+  dotted(goodsSummary(lines.slice(0, 4)), lines.length > 4 && `+ ${lines.length - 4} aur`)
+
+/** The bill whose lines the guard counts: none where the form names other goods, such as the first half of them. */
+const countedBill = ({ bill, delivery }: Dispatch): BooksBill | undefined =>
+  bill && (!delivery?.items || delivery.items === firstGoods(bill)) ? bill : undefined
+
+function challanLines(books: TradeStore, dispatch: Dispatch): ReceiptItemLine[] {
+  const bill = countedBill(dispatch)
   const blank = { qtyText: '', rateText: '', amountText: '', tags: [], subText: '' }
-  if (!bill) return piecesOf(delivery?.items ?? '', /[,\n•]/).map((name) => ({ ...blank, name }))
+  if (!bill) return piecesOf(dispatch.delivery?.items ?? '', /[,\n•]/).map((name) => ({ ...blank, name }))
   return bill.lines.map((line) => ({
     ...blank,
     name: line.name,
@@ -100,6 +109,7 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
   const { address, driver, vehicle, phone: driverPhone, ...sent } = delivery ?? books.kind.families.deliveries.make()
   const site = sent.site || (bill?.site ?? '')
   const items = challanLines(books, dispatch)
+  const counted = countedBill(dispatch)
   const signed = (title: string, who = '', more: LabelValue[] = []) => ({
     ...linesBlock(title),
     pairs: [['Naam', who || blankLine], ...more, ['Dastakhat', blankLine]] satisfies LabelValue[],
@@ -136,7 +146,7 @@ function challanReceipt(books: TradeStore, dispatch: Dispatch): ReceiptData {
     totalLabel: 'KUL ITEMS',
     total: 0,
     totalTextOverride: `${items.length}`,
-    paidRows: bill ? [['Kul maal', goodsByUnit(bill)]] : [],
+    paidRows: counted ? [['Kul maal', goodsByUnit(counted)]] : [],
     blocks: [
       linesBlock('Zaroori', 'Maal gin kar wasool karein.', 'Kami / toot phoot abhi batayein.'),
       signed('Wasool karne wala'),

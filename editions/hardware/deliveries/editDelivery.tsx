@@ -1,7 +1,6 @@
-import { dotted } from '#core/formats/texts.ts'
 import type { TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type BooksBill, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
-import { type DeliveryOrder, goodsSummary } from '#editions/shopTemplate/deliveries/delivery.ts'
+import type { DeliveryOrder } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { CustomerButton, deliverySaver } from '#editions/shopTemplate/deliveries/deliveryParts.tsx'
 import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -10,10 +9,7 @@ import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { bound } from '#kit/shapes/usePageForm.ts'
-
-/** The driver is told how many more there are, lest he leaves them behind. */
-const firstGoods = ({ lines }: BooksBill) =>
-  dotted(goodsSummary(lines.slice(0, 4)), lines.length > 4 && `+ ${lines.length - 4} aur`)
+import { firstGoods } from './deliveryPapers.ts'
 
 const ofBill = ({ customers }: TradeStore, bill: BooksBill) => ({
   bill: bill.uid,

@@ -165,10 +165,10 @@ function Lines({ lines, base, isPhone }: { lines: ItemLedgerLine[]; base: string
     </Stack>
   )
   const columns: Column<ItemLedgerLine>[] = [
-    { label: 'Tareekh', width: 104, cell: ({ date }) => dateText(date) },
+    { label: 'Tareekh', width: 92, cell: ({ date }) => dateText(date) },
     { label: 'Kya', width: 164, cell: what },
     { label: 'Party', flex: 6, cell: (line) => partyText(line) || '—' },
-    { label: 'Ref', flex: 2, cell: ({ ref }) => ref },
+    { label: 'Ref', flex: 1, cell: ({ ref }) => ref },
     { label: 'Miqdar', flex: 2, align: 'right', cell: (line) => <Quantity line={line} /> },
     { label: `Rate / ${base}`, flex: 3, align: 'right', cell: ({ rate }) => (rate ? rateText(rate) : '') },
     { label: 'Stock baad', flex: 3, align: 'right', cell: stockAfter },
