@@ -202,7 +202,7 @@ test('what was paid is paid back: less the discount, and all of it with the last
     const goods = { bill: 'bill_1', refund: 'cash', reason: 'wapsi', quantities: [qty] }
     paidBack.push(returnTotal(accepted(await calls.takeBack(`ret_${at}`, goods))))
   }
-  expect(paidBack).toEqual([31.5, 31.5, 27])
+  expect(paidBack).toEqual([32, 32, 26])
   expect(periodTotals(books, allTime)).toMatchObject({ sale: 0, profit: 0, cash: 0 })
 })
 

@@ -6,6 +6,7 @@ import { pickSheet } from '#documents/import/pickSheet.ts'
 import { priceText } from '#kit/formats/money.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
+import { formUnitWord } from './medicine.ts'
 import { medicineSheet, medicinesOfSheet } from './medicinesOfSheet.ts'
 
 export async function importMedicines(books: PharmacyStore): Promise<void> {
@@ -16,10 +17,10 @@ export async function importMedicines(books: PharmacyStore): Promise<void> {
       sheet,
       read: (rows) => medicinesOfSheet(rows, books.medicines.rows),
       text: ({ length }) => `${length} nayi dawaiyan mili.`,
-      describe: ({ medicine: { name, formula, company, rate } }) => ({
+      describe: ({ medicine: { name, formula, company, form, rate } }) => ({
         title: name,
         detail: dotted(formula, company),
-        end: priceText(rate),
+        end: `${priceText(rate)} / ${formUnitWord(form)}`,
       }),
     }))
   if (!rows) return

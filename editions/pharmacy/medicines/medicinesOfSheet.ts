@@ -46,7 +46,9 @@ const formOf = (name: string): string =>
 export function medicinesOfSheet(rows: readonly SheetRow<Heading>[], existing: readonly Medicine[]) {
   const known = new Set(existing.map(({ name }) => nameKey(name)))
   return rows.map(
-    (row): ImportedRow & { medicine: Partial<Medicine> & { uid: string; name: string; rate: number } } => {
+    (
+      row,
+    ): ImportedRow & { medicine: Partial<Medicine> & Pick<Medicine, 'name' | 'form' | 'rate'> & { uid: string } } => {
       const name = row.text('name')
       const form = formOf(name)
       const count = (field: 'perPatta' | 'perDabba') => Math.round(row.amount(field) ?? 0)

@@ -1,13 +1,12 @@
 import { useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
 import { billPartyName } from '#editions/shopTemplate/parties/balances.ts'
 import { ReturnLines } from '#editions/shopTemplate/returns/ReturnLines.tsx'
-import { refundsFor, refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
+import { refundWays, usualRefund } from '#editions/shopTemplate/returns/refund.ts'
 import { returnable } from '#editions/shopTemplate/returns/returnable.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
@@ -29,7 +28,7 @@ import { pharmacyCalls } from '../kind.ts'
 import { unitWord } from '../medicines/medicine.ts'
 import { medicineByCode } from '../medicines/medicineSearch.ts'
 import { usePharmacy } from '../usePharmacy.ts'
-import { cameBack, returnReasons, returns, returnTotal } from './return.ts'
+import { cameBack, refundsOf, returnReasons, returns, returnTotal } from './return.ts'
 
 export function CustomerReturnScreen({ id }: { id: string }) {
   const books = usePharmacy()
@@ -58,7 +57,7 @@ function BillReturn({ bill }: { bill: PharmacyBill }) {
   const left = returnable(sold, earlier.goods)
   const { quantities } = form.values
   const back = sold.map(({ item, f, price }, at) => ({ item, f, qty: quantities[at], price }))
-  const refunds = refundsFor(bill, back, earlier, roundMoney)
+  const refunds = refundsOf(bill, back, earlier)
   const lines = sold.map((line, at) => ({
     line,
     name: line.name,

@@ -1,7 +1,9 @@
 import { type DocOf, newestFirst } from '#core/database/documents/docFamily.ts'
 import { listOf, looseDecimal, looseInteger, looseText, strictFlag } from '#core/database/field.ts'
+import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { accountsOf, booksFamily } from '#editions/shopTemplate/records.ts'
+import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
 import { type BooksReturn, returnedKey, returnFields } from '#editions/shopTemplate/returns/return.ts'
 import { batchKey, postArrival, postPieces, sources } from '../stock/batches.ts'
 
@@ -57,11 +59,19 @@ export const isSetOff = (goods: Pick<BooksReturn, 'kind' | 'refund'>): boolean =
 
 export const returnTotal = ({ lines }: { lines: readonly ReturnLine[] }): number => sumOf(lines, ({ value }) => value)
 
-/** What came back from a bill with these returns, for `refundsFor`. */
+/** What came back from a bill with these returns, for `refundsOf`. */
 export const cameBack = (earlier: readonly PharmacyReturn[]) => ({
   goods: earlier.flatMap(({ lines }) => lines.map(({ med, base }) => ({ item: med, qty: base, f: 1 }))),
   paid: sumOf(earlier, returnTotal),
 })
+
+/** What is paid back for these goods. It is whole rupees, as on the bill: the last goods take the paisa. */
+export function refundsOf(...[bill, back, earlier]: Parameters<typeof refundsFor>): number[] {
+  const refunds = refundsFor(bill, back, earlier, roundMoney)
+  const total = sumOf(refunds, (refund) => refund)
+  const last = refunds.findLastIndex((refund) => refund > 0)
+  return refunds.map((refund, at) => (at === last ? roundMoney(refund + roundRupees(total) - total) : refund))
+}
 
 export const returnReasons = [
   { value: 'wapsi', label: 'Wapsi' },

@@ -9,7 +9,6 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
 import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
-import { refundsFor } from '#editions/shopTemplate/returns/refund.ts'
 import { takeFromBill } from '#editions/shopTemplate/returns/returnWrites.ts'
 import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
 import { pharmacy } from '../kind.ts'
@@ -17,7 +16,15 @@ import { medicines } from '../medicines/medicine.ts'
 import { customers, distributors } from '../parties/party.ts'
 import { batchKey, pieceCost, storedBatches } from '../stock/batches.ts'
 import { stockMoves } from '../stock/stockMove.ts'
-import { cameBack, type PharmacyReturn, type ReturnLine, returnedBatchKey, returns, returnTotal } from './return.ts'
+import {
+  cameBack,
+  type PharmacyReturn,
+  type ReturnLine,
+  refundsOf,
+  returnedBatchKey,
+  returns,
+  returnTotal,
+} from './return.ts'
 
 type NewReturn = Pick<PharmacyReturn, 'kind' | 'party' | 'lines' | 'reason'> & Partial<PharmacyReturn>
 
@@ -45,7 +52,7 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
   const back = linesByBatch(tx, bill, quantities)
   if (back.length === 0) refuse('Wapas ki tadaad likhein')
   const goods = back.map(({ med, base, price }) => ({ item: med, qty: base, f: 1, price }))
-  const refunds = refundsFor(bill, goods, cameBack(docsWhere(tx, returns, 'bill', bill.uid)), roundMoney)
+  const refunds = refundsOf(bill, goods, cameBack(docsWhere(tx, returns, 'bill', bill.uid)))
   const lines = back.map(({ price: _, ...line }, at) => ({ ...line, value: refunds[at] }))
   takeFromBill(tx, pharmacy, bill, returnTotal({ lines }))
   return storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)

@@ -29,6 +29,13 @@ export const batchChoices = (medicine: Medicine, batches: readonly MedicineBatch
     label: `${batchName(batch)} • Exp ${expiryText(batch.exp)} • ${stockText(medicine, batch.stock)}`,
   }))
 
+/** A batch keeps the expiry that it came in with. */
+function otherExpiry(batches: readonly MedicineBatch[], text: string, exp: number): string | undefined {
+  const batch = batches.find(({ key }) => key === batchKey(text))
+  if (!batch || batch.exp <= 0 || exp <= 0 || batch.exp === exp) return undefined
+  return `${batchName(batch)} ki expiry ${expiryText(batch.exp)} likhi hai. Doosri expiry ke liye batch # alag likhein.`
+}
+
 /** Counts one batch of a medicine, or adds to it or takes from it. */
 export async function openStockAdjust(books: PharmacyStore, medicine: Medicine): Promise<void> {
   const uid = stockMoves.newId()
@@ -65,7 +72,7 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
     async save({ at, batch, expiry, mode, qty, reason }) {
       if (typedNumber(qty) === undefined) return 'Tadaad likhein'
       const known = batches[at]
-      const problem = known ? undefined : expiryProblem(expiry)
+      const problem = known ? undefined : (expiryProblem(expiry) ?? otherExpiry(batches, batch, parseExpiry(expiry)))
       if (problem) return problem
       const named = known ? { batch: known.text, exp: known.exp } : { batch, exp: parseExpiry(expiry) }
       const correction = { med: medicine.uid, ...named, mode, qty: numberIn(qty), reason }
