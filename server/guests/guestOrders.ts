@@ -41,12 +41,16 @@ export function orderDocument(restaurant: Restaurant, table: string, body: Field
   if (!Array.isArray(body.lines) || body.lines.length === 0 || body.lines.length > mostLines)
     throw new ApiError(400, 'bad_lines', `Ek order mein 1 se ${mostLines} items ho sakte hain.`)
   const lines = body.lines.map((line) => pricedLine(restaurant, line))
+  const total = lines.reduce((sum, { p, q }) => sum + p * q, 0)
+  // The page may have been open since before a price was changed.
+  if (typeof body.total === 'number' && body.total !== total)
+    throw new ApiError(409, 'other_prices', 'Qeemat badal gayi hai. Naya total dekh kar dobara bhejein.')
   return {
     k: 'qr',
     table,
     tableName: restaurant.tables.get(table),
     lines,
-    total: lines.reduce((sum, { p, q }) => sum + p * q, 0),
+    total,
     customer: shortText(body.customer, 40),
     note: shortText(body.note, 200),
     status: 'pending',

@@ -124,12 +124,14 @@ function stepper(m: string, s: string): HTMLElement {
   return made
 }
 
+const orderSum = () => visit.lines.reduce((sum, line) => sum + line.q * describe(line)!.price, 0)
+
 function showOrder(): void {
   visit.lines = visit.lines.filter((line) => line.q > 0 && describe(line))
   keepVisit()
   for (const [made, update] of steppers) made.isConnected ? update() : steppers.delete(made)
   const count = visit.lines.reduce((sum, { q }) => sum + q, 0)
-  const total = money(visit.lines.reduce((sum, line) => sum + line.q * describe(line)!.price, 0))
+  const total = money(orderSum())
   byId('bar').hidden = count === 0 || !canOrder()
   byId('review').textContent = `Order dekhein • ${count} items • ${total}`
   byId('send').textContent = `Order bhejein • ${total}`
@@ -243,7 +245,13 @@ async function send(event: Event): Promise<void> {
   byId('refusal').textContent = ''
   const [customer, note] = [byId<HTMLInputElement>('customer'), byId<HTMLInputElement>('note')]
   try {
-    const order = { key: visit.key, lines: visit.lines, customer: customer.value, note: note.value }
+    const order = {
+      key: visit.key,
+      lines: visit.lines,
+      total: orderSum(),
+      customer: customer.value,
+      note: note.value,
+    }
     const stored = await ask<{ lines: Line[] }>('guest_order', {}, order)
     // After a lost answer the server has the first sending. What was added since stays for the next order.
     for (const line of visit.lines) line.q -= stored.lines.find(({ m, s }) => m === line.m && s === line.s)?.q ?? 0

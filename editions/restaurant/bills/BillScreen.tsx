@@ -224,7 +224,7 @@ function BillSummary({ order, print, show }: SummaryProps) {
         {row('Delivery', order.delivery)}
         <KeyValueRow total label="Total" value={<Money amount={orderTotal(order)} />} />
         {order.status === 'paid' && row(`Paid (${order.payMethod})`, order.received)}
-        {row('Wapsi', orderChange(order))}
+        {order.status === 'paid' && row('Wapsi', orderChange(order))}
         {isPaidBack(order) && row(`Wapas diye (${order.payMethod})`, paidTotal(order), '−')}
       </div>
       <Button label="Print bill" icon="printer" kind="primary" wide onPress={print} />

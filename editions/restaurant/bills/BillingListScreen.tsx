@@ -45,7 +45,9 @@ export function BillingListScreen({ recordId }: EntryProps) {
   const rows = useRef<HTMLDivElement>(null)
   const listed = useMemo(() => {
     if (tab === 'open') return open
-    return tab === 'all' ? orders.rows : orders.rows.filter(({ createdAt }) => createdAt >= today.start)
+    if (tab === 'all') return orders.rows
+    // After midnight the last guests of the evening pay.
+    return orders.rows.filter(({ createdAt, paidAt }) => Math.max(createdAt, paidAt) >= today.start)
   }, [orders, open, tab, today])
   const search = {
     hint: 'Bill #, table, customer, phone…',

@@ -106,7 +106,14 @@ export function NewOrderScreen() {
       title={isPhone ? heading.short : wideTitle}
       fills
       noticesAtTitle
-      bottom={isPhone && (sentNote || <CartBar send={send} />)}
+      bottom={
+        isPhone && (
+          <Stack gap={8}>
+            {sentNote}
+            <CartBar send={send} />
+          </Stack>
+        )
+      }
     >
       <div className={css.counter}>
         <section className={css.menu} aria-label="Menu">

@@ -18,7 +18,8 @@ export interface Sent extends SentRound {
   needsSync: boolean
 }
 
-export const missedText = ({ saved }: Sent): string => `${saved}, lekin abhi sirf isi device par: WiFi dekhein`
+export const missedText = ({ saved }: Pick<Sent, 'saved'>): string =>
+  `${saved}, lekin abhi sirf isi device par: WiFi dekhein`
 
 let isSending = false
 

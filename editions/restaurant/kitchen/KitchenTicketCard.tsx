@@ -73,25 +73,25 @@ export function KitchenTicketCard({ ticket, station, now, isLate }: Props) {
               </Pill>
             )}
           </Stack>
-          {lines.map((line) => (
-            <Stack key={line.id} gap={0}>
-              {station && line.st !== station ? (
-                <Text tone="muted">
-                  {lineText(line)} • {line.st}
-                </Text>
-              ) : (
-                <Text size={sizes.dish}>{lineText(line)}</Text>
-              )}
-              <Text size={sizes.detail} tone="muted">
-                {dealContents(shop, line)}
+          {lines.map((line) =>
+            station && line.st !== station ? (
+              <Text key={line.id} tone="muted">
+                {lineText(line)} • {line.st}
               </Text>
-              {line.note && (
-                <Text size={sizes.detail} tone="danger">
-                  * {line.note}
+            ) : (
+              <Stack key={line.id} gap={0}>
+                <Text size={sizes.dish}>{lineText(line)}</Text>
+                <Text size={sizes.detail} tone="muted">
+                  {dealContents(shop, line)}
                 </Text>
-              )}
-            </Stack>
-          ))}
+                {line.note && (
+                  <Text size={sizes.detail} tone="danger">
+                    * {line.note}
+                  </Text>
+                )}
+              </Stack>
+            ),
+          )}
           {note && (
             <InfoBox tone="warning" icon="note">
               <Text size={sizes.detail} tone="ink">

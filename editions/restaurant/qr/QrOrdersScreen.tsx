@@ -4,6 +4,8 @@ import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
+import { requestSync } from '#core/sync/runs/sync.ts'
+import { missesOthers } from '#core/sync/runs/syncStatus.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup } from '#kit/buttons/Chips.tsx'
@@ -15,7 +17,7 @@ import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { notice } from '#kit/overlays/notice.ts'
+import { notice, warn } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
@@ -26,6 +28,7 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
+import { missedText } from '../counter/sendToKitchen.ts'
 import { lineText, orderAtTable, orderSubtotal } from '../orders/order.ts'
 import { openOrders, pendingQrOrders } from '../orders/orderLists.ts'
 import { Amount, StatusPill } from '../orders/orderViews.tsx'
@@ -88,8 +91,11 @@ function QrOrderCard({ order }: { order: QrTableOrder }) {
   const isPending = order.status === 'pending'
   const punch = async () => {
     const { ticket } = accepted(await restaurantCalls(shop).punchQrOrder(order.uid))
-    notice(`${order.tableName} ka order kitchen ko chala gaya`)
-    if (ticket && restaurantSettingsOf(shop).autoPrintKot) void printKot(shop, ticket)
+    const isPrinted = restaurantSettingsOf(shop).autoPrintKot
+    if (ticket && isPrinted) void printKot(shop, ticket)
+    if (!isPrinted) await requestSync(shop, { pull: true })
+    if (!isPrinted && missesOthers(shop)) warn(missedText({ saved: `${order.tableName} ka order save ho gaya` }))
+    else notice(`${order.tableName} ka order kitchen ko chala gaya`)
   }
   return (
     <Card>

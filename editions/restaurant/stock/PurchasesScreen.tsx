@@ -174,6 +174,13 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
   const stock = useDocs(inventoryItems)
   const [uid] = useState(() => edited?.uid ?? restaurantPurchases.newId())
   const blank = (): TypedLine => ({ s: stock.rows[0].uid, q: '', r: fieldText(stock.rows[0].rate) })
+  /** Another item brings its own rate. */
+  const withRate = (line: TypedLine, before = line): TypedLine =>
+    line.s === before.s ? line : { ...line, r: fieldText(stock.get(line.s)?.rate ?? 0) }
+  const changeLines = (lines: TypedLine[]) => {
+    const before = lines.length === values.lines.length ? values.lines : lines
+    set({ lines: lines.map((line, at) => withRate(line, before[at])) })
+  }
   const typedOf = (purchase: RestaurantPurchase) => ({
     supplier: purchase.supplier,
     paid: fieldText(purchasePaid(purchase)),
@@ -232,7 +239,7 @@ function PurchaseEntryScreen({ edited }: { edited?: RestaurantPurchase }) {
               ]}
               rows={values.lines}
               blank={blank}
-              onChange={(lines) => set({ lines })}
+              onChange={changeLines}
             />
           )}
           <Text size="label">
