@@ -41,6 +41,13 @@ interface Props<Value> {
   children?: ReactNode
 }
 
+/** What is chosen must not begin beyond the right edge. */
+function showChosen(row: HTMLElement | null) {
+  const chosen = row?.querySelector('[aria-pressed="true"]')
+  if (!row || !chosen) return
+  row.scrollLeft += Math.max(0, chosen.getBoundingClientRect().right - row.getBoundingClientRect().right)
+}
+
 /** Separate chips, one of them chosen: filters, categories, ways to pay. */
 export function Chips<Value>({
   label,
@@ -55,6 +62,7 @@ export function Chips<Value>({
 }: Props<Value>) {
   return (
     <fieldset
+      ref={oneLine ? showChosen : undefined}
       className={classes(css.chips, oneLine && css.oneLine, form === 'amount' && css.amounts)}
       aria-label={label}
     >

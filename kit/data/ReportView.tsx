@@ -4,6 +4,7 @@ import { ProgressBar } from '../charts/ProgressBar.tsx'
 import { Grid } from '../layout/Grid.tsx'
 import { StatTile } from '../surfaces/StatTile.tsx'
 import { SectionTitle } from '../typography/SectionTitle.tsx'
+import { Text } from '../typography/Text.tsx'
 import { type Column, DataTable } from './DataTable.tsx'
 import { RecordCard } from './RecordCard.tsx'
 import {
@@ -76,6 +77,7 @@ function SectionTable({
         card={(row) => <RowCard section={section} row={row} />}
         onOpen={onOpen && ((row) => onOpen(row, section))}
         fill={fill}
+        dense={columns.length > 8}
         label={label}
       />
     </>
@@ -88,14 +90,26 @@ function columnsOf(section: ReportSection): Column<ReportRow>[] {
   return headers.map((label, column) => ({
     label,
     align: isRightAligned(section, column) ? 'right' : undefined,
-    flex: shares[column],
+    // a table counts an ordinary column as 1
+    flex: shares[column] / 8,
     cell: (row) => {
       const text = cellText(section, row, column)
-      return column === section.bars ? <ProgressBar part={Number.parseFloat(text) / 100} label={text} /> : text
+      if (column === section.bars) return <ProgressBar part={Number.parseFloat(text) / 100} label={text} />
+      return section.marked ? markedText(text) : text
     },
     sortBy: (row) => sortKey(cellValue(section, row, column)),
     total: total && cellText(section, total, column),
   }))
+}
+
+function markedText(text: string) {
+  if (/^[A-Z /()&]{5,}$/.test(text)) return <strong>{text}</strong>
+  const tone = /^-./.test(text) ? 'danger' : undefined
+  return (
+    <Text as="span" tone={tone}>
+      {text}
+    </Text>
+  )
 }
 
 /** A date sorts by its year, month, day and time, whichever way the kind writes it: "26/12/2026" or "26 Dec 2026, 09:05 PM". */
@@ -109,6 +123,8 @@ function sortKey(cell: ReportCell): ReportCell {
 }
 
 function RowCard({ section, row }: { section: ReportSection; row: ReportRow }) {
-  const figures = section.headers.map((label, column) => ({ label, value: cellText(section, row, column) }))
-  return <RecordCard title={figures[0].value || '-'} figures={figures.slice(1).filter(({ value }) => value)} />
+  const cells = section.headers.map((label, column) => ({ label, value: cellText(section, row, column) }))
+  // a total may have its name in a later column
+  const [name, ...figures] = cells.filter(({ value }) => value)
+  return <RecordCard title={name?.value ?? '-'} figures={figures} />
 }

@@ -20,6 +20,8 @@ export interface RowField<Row> {
   /** px; without it the column shares what is left */
   width?: number
   flex?: number
+  /** takes a whole line where the row is a card */
+  wide?: boolean
   /** draws the cell itself: a sum of the row, a picker */
   draw?: (row: Row, change: (values: Partial<Row>) => void) => ReactNode
 }
@@ -98,7 +100,7 @@ export function RowTable<Row>(props: Props<Row>) {
             aria-label={`${noun} ${index + 1}`}
           >
             {fields.map((field, column) => (
-              <div key={column} data-cell={`${index},${column}`} data-kind={field.kind}>
+              <div key={column} data-cell={`${index},${column}`} data-kind={field.kind} data-wide={field.wide}>
                 <Cell
                   field={field}
                   row={row}

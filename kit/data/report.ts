@@ -15,6 +15,8 @@ export interface ReportSection {
   amounts?: readonly number[]
   /** indexes of further columns that are aligned to the right; a column of numbers always is */
   right?: readonly number[]
+  /** on the screen a text in capitals is bold, as a heading within the table, and an amount below 0 red */
+  marked?: boolean
   /** index of a column of percentages that a table on the screen draws as bars */
   bars?: number
   total?: ReportRow
