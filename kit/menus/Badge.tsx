@@ -12,7 +12,7 @@ interface Props {
 export function Badge({ children, form = 'corner', urgent }: Props) {
   if (!children) return null
   return (
-    <span className={css[form]} data-urgent={urgent || undefined}>
+    <span className={css[form]} data-urgent={urgent}>
       {children}
     </span>
   )

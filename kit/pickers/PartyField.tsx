@@ -31,6 +31,7 @@ const isLetter = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) =>
 export function PartyField(props: Props) {
   const { parties, value, onChange, placeholder = say('Select party', 'Party select karein') } = props
   const party = parties.find((candidate) => candidate.id === value)
+  const hasNamesake = parties.some(({ id, name }) => id !== value && name === party?.name)
   const open = async () => {
     const picked = await pickParty({
       title: props.title ?? props.label,
@@ -64,7 +65,9 @@ export function PartyField(props: Props) {
           onClick={open}
           onKeyDown={(event) => isLetter(event) && open()}
         >
-          {party ? [party.name, party.group ?? party.detail].filter(Boolean).join('  •  ') : placeholder}
+          {party
+            ? [party.name, (!hasNamesake && party.group) || party.detail].filter(Boolean).join('  •  ')
+            : placeholder}
         </button>
       )}
     </FieldFrame>
