@@ -91,6 +91,21 @@ test('what is still to go back to a buyer waits for a payment, and so does his n
   expect(state()).toEqual([10_000, 10_000, 0, 10_000])
 })
 
+test('a ticket that nobody paid is not received after its partial refund, whatever its buyer has to get back', async () => {
+  const { calls, issue, refund, ledger, source } = await testAgency()
+  accepted(await calls.editParty(agent, { alsoSupplier: false }))
+  accepted(await refund(await issue('tix_1', { received: 10_000 }), { rfCust: 10_000 }))
+  source.time += dayLength
+  const next = await issue('tix_2', { sell: 10_000 })
+  source.time += dayLength
+  accepted(await refund(next, { status: 'part_refund', rfCust: 4_000 }))
+  const { rows } = buildAgencyReport('sale', { ledger: ledger(), range: allTime, seesProfit: true }).sections[0]
+  expect(rows.slice(0, 2).map((row) => row.slice(-2))).toEqual([
+    [0, 0],
+    [0, 6_000],
+  ])
+})
+
 test.each([true, false])(
   'who paid the rest of a refunded ticket later gets all of it back at once',
   async (alsoSupplier) => {

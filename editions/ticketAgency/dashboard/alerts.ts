@@ -39,12 +39,12 @@ export function agencyAlerts(shop: ShopController, now = Date.now()): KindAlert[
   const dueSoon = ledger.pendingTickets().filter((ticket) => dueDate(ticket) <= today.end)
   const overdue = dueSoon.filter((ticket) => dueDate(ticket) < today.start)
   const dueToday = dueSoon.length - overdue.length
-  const toSuppliers = ledger.totalOf('payable', now).overdue
   const unpaid = ledger.records.expenses.where('paid', false)
   const refunds = ledger
     .refundedTickets()
     .map((ticket) => ledger.ticketRefundDue(ticket))
     .filter(isPositive)
+  const toSuppliers = ledger.totalOf('payable', now).overdue - roundedSum(refunds, (amount) => amount)
   const passports = expiringPassports(ledger, now)
   return present<KindAlert>(
     overdue.length > 0 && {

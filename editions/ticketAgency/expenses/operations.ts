@@ -48,11 +48,12 @@ const editExpense = (tx: Tx, uid: string, changes: Partial<ExpenseValues>) =>
 const markExpensePaid = (tx: Tx, uid: string, paid: boolean) => changeExpense(tx, act(tx, 'expenses'), uid, { paid })
 
 /** More than the rate paid at once would be in the party's balance but in none of its invoices or advances. */
-function buyProblem({ supplier, item, buy, sale, paid, received }: BuyValues, say: Say): string | undefined {
+function buyProblem({ supplier, soldTo, item, buy, sale, paid, received }: BuyValues, say: Say): string | undefined {
   if (!supplier) return say('Select supplier / vendor', 'Supplier / vendor select karein')
   if (!item) return say('Enter the item / service', 'Item / kaam likhein')
   if (!(buy > 0)) return say('Enter buy rate', 'Buy rate likhein')
   if (sale < 0 || paid < 0 || received < 0) return invalidAmount(say)
+  if (soldTo && sale <= 0) return say('Enter sale rate', 'Sale rate likhein')
   if (exceeds(paid, buy)) return say('Paid amount is more than the buy rate', 'Di gayi raqam buy rate se zyada hai')
   if (exceeds(received, sale))
     return say('Received amount is more than the sale rate', 'Mili hui raqam sale rate se zyada hai')

@@ -4,7 +4,7 @@ import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { type AgencyExpense, buys, expenses, type ItemBuy } from '../expenses/expense.ts'
-import { type AgencyParty, blankParty, isTwoSided, parties, partyNameOf } from '../parties/party.ts'
+import { type AgencyParty, blankParty, parties, partyNameOf } from '../parties/party.ts'
 import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
 import { type AgencyProfile, agencyProfile } from '../settings/profile.ts'
 import { seesProfit } from '../staff/agencyUser.ts'
@@ -133,28 +133,22 @@ export class AgencyLedger {
   }
 
   /**
-   * What was open of a ticket just before its refund of this moment. Payments name no ticket and settle the oldest first, so what
-   * its buyer owed then were his newest. What he paid later was for something else.
+   * What was open of a ticket just before its refund of this moment: on its buyer's account as it was then. What he paid later
+   * was for something else.
    */
   private outstandingAt(ticket: AirTicket, at: number): number {
-    const own = Math.max(0, buyerOwes(beforeRefund(ticket, at)))
-    if (!this.records.parties.get(ticket.soldTo)) return own
-    const { party, sold, itemsSold, payments } = this.recordsOf(ticket.soldTo)
+    if (!this.records.parties.get(ticket.soldTo)) return Math.max(0, buyerOwes(beforeRefund(ticket, at)))
+    const { party, ...records } = this.recordsOf(ticket.soldTo)
     const until = { start: 0, end: at }
-    // what an agent is owed as a supplier pays for none of his tickets
-    const isSupplierToo = isTwoSided(party)
-    let [owed, isNewer] = [isSupplierToo ? Math.max(0, party.opening) : party.opening, true]
-    for (const one of entriesIn(sold, until)) {
-      const amount = buyerOwes(beforeRefund(one, at))
-      if (one.uid === ticket.uid) isNewer = false
-      owed += isNewer ? Math.min(0, amount) : amount
-    }
-    for (const { sale, received, date } of entriesIn(itemsSold, until)) if (date <= ticket.date) owed += sale - received
-    for (const { dir, amount } of entriesIn(payments, until)) {
-      if (dir === 'in') owed -= amount
-      else if (!isSupplierToo) owed += amount
-    }
-    return Math.min(own, Math.max(0, owed))
+    const account = buildAccount({
+      party,
+      sold: entriesIn(records.sold, until).map((one) => beforeRefund(one, at)),
+      bought: entriesIn(records.bought, until).map((one) => beforeRefund(one, at)),
+      itemsSold: entriesIn(records.itemsSold, until),
+      itemsBought: entriesIn(records.itemsBought, until),
+      payments: entriesIn(records.payments, until),
+    })
+    return account.outstanding.get(ticket.uid) ?? 0
   }
 
   /** What is still open of an item, on its buyer's account or on its supplier's. */

@@ -100,7 +100,7 @@ function receivedBy(ledger: AgencyLedger, { ticket: { uid, rfCust, statusAt }, i
   // The first refunds lower what is still owed.
   const later = roundedSum(refundsOf(ticket), (refund) => (refund.statusAt > statusAt ? refund.rfCust : 0))
   const taken = paid - (netSale(ticket) - ledger.ticketOutstanding(ticket)) - later
-  return -roundMoney(Math.max(0, Math.min(rfCust, taken)))
+  return -roundMoney(Math.max(0, Math.min(rfCust, taken))) || 0
 }
 
 function saleReport({ ledger, range }: ReportInput): Built {

@@ -28,6 +28,7 @@ export function tableOf<Row>(records: readonly Row[], offered: Columns<NoInfer<R
     amounts: placesOf('amount', 'sum'),
     right: placesOf('right'),
     total: summed.length > 0 ? columns.map((_, at) => totalOf(at)) : undefined,
+    marked: true,
   }
 }
 

@@ -87,7 +87,8 @@ export function TicketViewScreen({ uid }: { uid: string }) {
               tone: 'success',
               label: 'Received',
               value: <Money amount={ledger.ticketPaid(ticket)} />,
-              sub: ticket.mode,
+              // what came later has a mode of its own
+              sub: ticket.received > 0 && ledger.ticketPaid(ticket) === ticket.received && ticket.mode,
             },
             isPositive(refundDue)
               ? {

@@ -98,7 +98,8 @@ function ticketDoubts(shop: ShopController, { uid, edit, reissue }: TicketEntry,
   const { pnr, cost, sell, travelDate } = ticket
   // Whoever may not see the stored air bill must not learn it from the loss.
   const knowsCost = !edit || accessOf(shop).seesProfit
-  const twin = !reissue && shop.docs.of(tickets).rows.find((other) => other.pnr === pnr && other.uid !== uid)
+  const isNewPnr = !reissue && pnr !== edit?.pnr
+  const twin = isNewPnr && shop.docs.of(tickets).rows.find((other) => other.pnr === pnr && other.uid !== uid)
   const names = passengersOf(ticket)
     .filter(({ passExp }) => passportExpiresSoon(passExp, travelDate || Date.now(), passportDays))
     .map(({ name }) => name)
