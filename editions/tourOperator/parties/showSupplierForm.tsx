@@ -1,6 +1,6 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
-import { isDue } from '#core/formats/tolerances.ts'
+import { halfRupee, isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
@@ -63,6 +63,8 @@ export async function showSupplierForm(shop: ShopController, supplier?: Supplier
     fields: (form) => <SupplierFields form={form} automatic={automatic} />,
     save: async (values) => {
       if (!values.name.trim()) return 'Supplier Name zaroori hai'
+      if (numberIn(values.payable) < automatic - halfRupee)
+        return `Total payable ${money(automatic)} ki auto purchases se kam nahi ho sakta — opening un ke upar likhein.`
       const draft = draftOf(values, automatic)
       const changes = supplier ? changedValues(draftOf(start, automatic), draft) : draft
       id = accepted(await agencyCalls(shop).saveSupplier(changes, target))

@@ -37,7 +37,7 @@ import { agencySettings } from '../access/settings.ts'
 import { AgencyGate } from '../security/AgencyGate.tsx'
 import { oversoldBlocks } from '../travel/lineDocuments/seatSales.ts'
 import { tickets } from '../travel/tickets/ticket.ts'
-import { isOpenCreditTicket } from '../travel/tickets/ticketFacts.ts'
+import { isCreditDue } from '../travel/tickets/ticketFacts.ts'
 import { SidebarFoot, SidebarHead, TourStatusFooter, wideFrom } from './frameParts.tsx'
 import { functionKeyMenu, quickAddItems } from './quickLists.ts'
 import { moduleScreens } from './screens.ts'
@@ -122,7 +122,7 @@ function placeOf(shop: ShopController, route: Route | undefined): Place | undefi
 function openCreditTickets(shop: ShopController): number {
   const { loaded, rows } = shop.docs.of(tickets)
   if (!loaded || !isAgencyFeatureOn(shop, 'tk_credit')) return 0
-  return rows.filter((ticket) => isOpenCreditTicket(shop, ticket)).length
+  return rows.filter((ticket) => isCreditDue(shop, ticket)).length
 }
 
 const alerts: KindAlerts = (shop) => [

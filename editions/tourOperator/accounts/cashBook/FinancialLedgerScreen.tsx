@@ -9,7 +9,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { useAgency, useFromBooks } from '../../access/agency.ts'
 import { displayDate, monthLabel, todayText } from '../../access/dates.ts'
 import { useMdPasswordAction } from '../../access/mdPassword.tsx'
-import { isModuleOn, mayOpenRoute, navigateTo, type Route } from '../../access/routes.ts'
+import { isModuleVisible, mayOpenRoute, navigateTo, type Route } from '../../access/routes.ts'
 import { useFeature } from '../../access/useFeatures.ts'
 import { receivableFamilies } from '../../khata/receivable.ts'
 import { accounts } from '../../posting/accounts.ts'
@@ -83,7 +83,7 @@ function useActions(rows: readonly LedgerViewRow[] | undefined, { group, from, t
   const actions: (PageAction | false)[] = [
     can('ledger:c') && { label: 'New Entry', icon: 'add', kind: 'primary', run: () => showLedgerEntryDialog(shop) },
     can('ledger:c') &&
-      isModuleOn(shop, 'entryv') && { label: 'Direct Posting', icon: 'voucher', run: () => navigateTo('entryv') },
+      isModuleVisible(shop, 'entryv') && { label: 'Direct Posting', icon: 'voucher', run: () => navigateTo('entryv') },
     {
       label: 'Audit Report',
       icon: 'printer',

@@ -13,6 +13,7 @@ import { listAgencyRecords } from '../../access/record.ts'
 import { receiptRights } from '../../access/rights.ts'
 import { OptionPicker } from '../../parties/PartyPicker.tsx'
 import { parties, partyReceipts } from '../../parties/party.ts'
+import { detailLine } from '../../parties/pickerOptions.ts'
 import { remainingPayable, type Supplier } from '../../parties/supplier.ts'
 import { posReceipts } from '../../travel/counter/posSale.ts'
 import { partyVoucher } from '../../travel/payments/cashVouchers.ts'
@@ -40,10 +41,10 @@ export async function showReceivePaymentDialog(shop: ShopController, partyId = '
     .filter(({ party, pending }) => isDue(pending) || party.uid === partyId)
   if (candidates.length === 0) return notice('Kisi agent / customer ka pending nahi hai.', true)
   const pendingOf = (id: string) => candidates.find(({ party }) => party.uid === id)?.pending ?? 0
-  const options = candidates.map(({ party: { uid, name, code, contact }, pending }) => ({
+  const options = candidates.map(({ party: { uid, name, code, city, contact }, pending }) => ({
     id: uid,
     name: code ? `${name} (${code})` : name,
-    detail: `Pending ${money(pending)}`,
+    detail: detailLine(city, `Pending ${money(pending)}`),
     phone: contact,
   }))
   const [key, rv] = [systemSource.newUid(), nextReceiptNo(shop)]

@@ -46,7 +46,7 @@ const rowFields: RowField<TypedRow>[] = [
       <AccountPicker label="Account" hideLabel value={acc} onChange={(acc) => change({ acc })} />
     ),
   },
-  { key: 'desc', label: 'Description', flex: 5 },
+  { key: 'desc', label: 'Description', flex: 5, wide: true },
   { key: 'dr', label: 'Debit', kind: 'number', flex: 2 },
   { key: 'cr', label: 'Credit', kind: 'number', flex: 2 },
 ]

@@ -15,8 +15,12 @@ export const newTotpSecret = (): string => randomText(base32, 32)
 
 export const newRecoveryCode = (): string => [4, 4, 4].map((length) => randomText(recoveryLetters, length)).join('-')
 
-/** The text whose digest is stored for a recovery code. */
-export const recoveryText = (code: string): string => `rc|${code.trim().toUpperCase()}`
+/** The text whose digest is stored for a recovery code, also when it is typed without its hyphens. */
+export const recoveryText = (code: string): string =>
+  `rc|${code
+    .toUpperCase()
+    .replace(/[^A-Z\d]/g, '')
+    .replace(/(.{4})(?=.)/g, '$1-')}`
 
 /** What an authenticator app reads from the QR code. */
 export const totpKeyUri = (account: string, secret: string): string =>

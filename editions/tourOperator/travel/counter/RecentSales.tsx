@@ -21,7 +21,6 @@ import { salePending } from '../payments/openDues.ts'
 import { isStanding, type PosSale, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
 import { printPosReceipt } from './printPosReceipt.tsx'
 
-/** Says what the customer gets: of a sale on credit he has paid only a part. */
 export async function returnSale(shop: ShopController, sale: PosSale): Promise<void> {
   const title = `${posSaleNumber(sale)} return / delete karein?`
   const text = 'Stock wapas aa jayega aur ledger reverse hoga.'

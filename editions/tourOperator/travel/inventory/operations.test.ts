@@ -66,6 +66,14 @@ test('a buy cannot be deleted while less than its quantity is in stock', () => {
   expect(stock()).toBe(0)
 })
 
+test('a buy that is deleted leaves the average cost as it was before', () => {
+  const { agency, buy, item } = withStock()
+  buy(5)
+  const ids = agency.tx((tx) => listAgencyRecords(tx, supplierPurchases)).map(({ uid }) => uid)
+  agency.do.deleteKhataEntry(ids)
+  expect([item(), agency.balances()]).toMatchObject([{ avg_cost: 80 }, { 1300: 400 }])
+})
+
 test.each([
   ['Cash', 499.6, false, { paid_now: 499.6, mode: 'Cash', due_date: '' }],
   ['Bank', 800, false, { paid_now: 500, mode: 'Bank', acc: '1002' }],

@@ -169,6 +169,11 @@ export function reverseStockBuy(batch: Batch, id: string): void {
     refuse(
       `${item?.name}: is buy ka stock bik chuka hai (stock ${quantityText(stock)}). Pehle POS sale return karein ya Stock Adjust karein.`,
     )
+  const left = stock - buy.qty
+  if (item && !isService(item) && left > 0) {
+    const avg_cost = Math.max(0, (stock * itemUnitCost(item) - buy.cost_amount) / left)
+    stampRecord(batch, inventoryItems, { avg_cost }, item.uid)
+  }
   withdrawPurchase(batch, buy, `stock buy BUY-${buy.no} deleted`)
   addActivity(batch, 'inv_buy_del', `BUY-${buy.no} ${buy.package_title}`)
 }

@@ -101,9 +101,12 @@ function voucherFrom(shop: ShopController, records: readonly PaymentRecord[]): C
   const amount = sumOf(records as readonly Receipt[], (receipt) => receipt.amount_received)
   const isReceipt = amount > 0
   const no = isReceipt ? numberText('RV-', first.rv) : numberText('PV-', 'pv' in first ? first.pv : 0)
-  const note = notes || (isReceipt ? '' : 'Refund')
+  const note = isReceipt ? ownNote(notes, first.rv) : notes || 'Refund'
   return { no, date, party, mode, by: first.received_by, note, amount: Math.abs(amount), isReceipt, records }
 }
+
+/** A receipt that nobody wrote a note on is stored with its number in that place, which its paper has anyway. */
+const ownNote = (notes: string, rv: number) => (notes.startsWith(`RV-${rv} `) ? '' : notes)
 
 const falling = (a: string, b: string) => (a < b ? 1 : a > b ? -1 : 0)
 

@@ -81,7 +81,6 @@ function storeTicket(batch: Batch, changes: Partial<TicketValues>, as: SaveAs = 
   return ticket
 }
 
-/** An airline may change a date without a charge, so a reissue may be free. */
 function requireSound({ passenger_name, sale_price, net_fare, taxes }: Ticket, advance: number): void {
   if (!passenger_name.trim()) refuse('Passenger name zaroori hai.')
   if (!(sale_price > 0)) refuse('Sale price likhein.')

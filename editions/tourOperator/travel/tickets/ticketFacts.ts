@@ -48,10 +48,6 @@ export const isUnpaid = (books: AgencyBooks, ticket: Ticket): boolean =>
 export const isCreditDue = (books: AgencyBooks, ticket: Ticket): boolean =>
   ticket.pay_type === 'Credit' && isUnpaid(books, ticket)
 
-/** Also a refunded one whose penalty was not paid. */
-export const isOpenCreditTicket = (books: AgencyBooks, ticket: Ticket): boolean =>
-  ticket.pay_type === 'Credit' && isDue(ticketPending(books, ticket))
-
 export const passportDays = 180
 
 /** Whether the passport ends less than `passportDays` after the flight, or after today when that has no date. */

@@ -20,7 +20,7 @@ export function VisaTransportScreen(route: Route) {
   const isBeside = !useNarrowerThan(1150)
   // "new" begins an empty form, also after another one
   const onDone = () => navigateTo('vt', isBeside && can('vt:c') ? 'new' : '')
-  const form = <DocumentEditor form={visaTransportForm} {...{ stored, isBeside, onDone }} />
+  const form = <DocumentEditor key={stored?.uid} form={visaTransportForm} {...{ stored, isBeside, onDone }} />
   if (opensForm && !isBeside) return form
   return (
     <DocumentList<Job>

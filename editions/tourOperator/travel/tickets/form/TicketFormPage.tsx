@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { isRefused } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isDue } from '#core/formats/tolerances.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
@@ -25,7 +26,7 @@ import { findRecord } from '../../../access/record.ts'
 import { navigateTo } from '../../../access/routes.ts'
 import { parties } from '../../../parties/party.ts'
 import { suppliers } from '../../../parties/supplier.ts'
-import { type TicketEntry, ticketDisplayNumber, tickets } from '../ticket.ts'
+import { isRefunded, type TicketEntry, ticketDisplayNumber, ticketReceived, tickets } from '../ticket.ts'
 import { PriceSection, useDraftMoney } from './PriceSection.tsx'
 import {
   draftProblem,
@@ -104,6 +105,9 @@ export function TicketFormPage(props: Props) {
     const draft = form.latest()
     const problem = draftProblem(draft, setup)
     if (problem) return problem
+    // without a credit note the agency would keep all that was paid
+    if (edited && !isRefunded(edited) && isRefunded(draft) && isDue(ticketReceived(shop, edited)))
+      return 'Status: is par paise mil chuke hain. "Refund / Void" se credit note banayein.'
     const answer = await storeDraft(shop, draft, setup, newId)
     takeIn(answer, draft, form.set)
     if (isRefused(answer)) return answer.refused
