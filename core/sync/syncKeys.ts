@@ -17,6 +17,8 @@ export const storeKey = (syncUser: string) => cursorKey(syncUser, '__store')
 export const positionKey = (syncUser: string) => cursorKey(syncUser, '__position')
 /** to which series the changes in figures belong that go to that target, see `Totals` */
 export const seriesKey = (syncUser: string) => cursorKey(syncUser, '__series')
+/** in place of a target, for the series of what waits while a backup is made */
+export const ofBackups = 'backups'
 /** the Main device that this device works with, see `mainDevice.ts` */
 export const mainDeviceKey = 'main_device'
 /** it has worked with more than one, or with a store that has lost something: each may have what another one lacks */

@@ -41,21 +41,18 @@ test.each<[string, ('hub' | 'cloud')[]]>([
   }
 })
 
-test.each<[string, (world: World, counter: Device) => Promise<unknown>]>([
-  [
-    'signs in anew',
-    async (world, counter) => {
-      await signOutAndFlush(counter.shop, false)
-      world.signIn(counter)
-      await counter.restart()
-    },
-  ],
-])('what is sold at a counter that %s counts beside what a server has lost that was put back', async (_, forget) => {
+test.each<[string, (counter: Device) => unknown]>([
+  ['at once', () => {}],
+  ['after a backup', (counter) => counter.store.exportFile()],
+])('what is sold after a new sign-in counts beside what a server has lost: sent %s', async (_, wait) => {
   // of this seed the devices have files
   const world = new World(2)
   try {
     const [owner, counter] = [await world.addDevice('off'), await world.addDevice('off')]
-    const sell = (pieces: number) => counter.do.adjustStock(counter.rows(products)[0].id, -pieces, '')
+    const sell = (pieces: number) => {
+      counter.do.adjustStock(counter.rows(products)[0].id, -pieces, '')
+      wait(counter)
+    }
     owner.do.saveProductEntry({ product: { name: 'Chawal', stockQuantity: 18 } })
     await world.syncAll()
     owner.do.addCustomer({ name: 'Umar' })
@@ -64,7 +61,9 @@ test.each<[string, (world: World, counter: Device) => Promise<unknown>]>([
     sell(2)
     await world.syncAll([counter, owner])
     await world.putBack('cloud')
-    await world.turns.until(forget(world, counter))
+    await world.turns.until(signOutAndFlush(counter.shop, false))
+    world.signIn(counter)
+    await world.turns.until(counter.restart())
     await world.syncAll([counter])
     sell(1)
     await world.syncAll([counter, owner, counter])

@@ -1,6 +1,7 @@
 import { installId } from '../../database/installId.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { positionKey, storeKey } from '../syncKeys.ts'
+import { ofBackups, positionKey, storeKey } from '../syncKeys.ts'
+import { seriesOf } from './ownMarks.ts'
 
 /*
  * A backup may hold changes that were still unsent when it was made, and they may or may not have arrived since. So the
@@ -21,8 +22,10 @@ export function writeOrigin(tx: Tx): void {
     positionKey('*'),
   )
   // The backup may send these again under the same keys, also to another store. So what is changed from now on goes under keys of
-  // its own, and these are a series of their own, which ends when the oldest of them has been sent.
-  tx.query('UPDATE pending_sync SET attempts = 1, series = (SELECT -min(id) FROM pending_sync) WHERE attempts = 0')
+  // its own, and these are of a series that no target has. All backups share it: each new one gives the records a new total.
+  const [{ first }] = tx.query<{ first: number | null }>('SELECT min(id) AS first FROM pending_sync WHERE attempts = 0')
+  const sql = 'UPDATE pending_sync SET attempts = 1, series = ? WHERE attempts = 0'
+  if (first) tx.query(sql, -seriesOf(tx, ofBackups, first))
 }
 
 export function removeOrigin(tx: Tx): void {

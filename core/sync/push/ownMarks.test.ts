@@ -67,10 +67,11 @@ test('a sale that had arrived before, without an answer, is in what this device 
   expect(sold).toBe(-5)
 })
 
-test('changes that waited at two backups are of two series: another store may have got the first ones', () => {
+test('what waits at each day’s backup is of one series: a record gets no new total every day', () => {
   const shop = testShop()
   shop.do.saveProductEntry({ product: { name: 'Rice' } })
   const [rice] = shop.tx((tx) => tx.query<{ id: number }>('SELECT id FROM products'))
+  shop.tx((tx) => tx.query('DELETE FROM pending_sync'))
   const series = [1, 2].map((pieces) => {
     shop.do.adjustStock(rice.id, -pieces, '')
     shop.tx(writeOrigin)
@@ -78,5 +79,5 @@ test('changes that waited at two backups are of two series: another store may ha
     shop.tx((tx) => endSending(tx, row, 'SENT'))
     return writes[0].series
   })
-  expect(new Set(series).size).toBe(2)
+  expect(new Set(series).size).toBe(1)
 })

@@ -8,7 +8,7 @@ import { rolledBack } from '../position.ts'
 import { otherStore } from '../protocol.ts'
 import { pullChanges } from '../pull/pullChanges.ts'
 import { type PushResult, pushPending, serverUpdateNeeded } from '../push/pushPending.ts'
-import { firstPullDueKey, joinsStoresKey, positionKey, seriesKey, uploadAskedKey } from '../syncKeys.ts'
+import { firstPullDueKey, joinsStoresKey, ofBackups, positionKey, seriesKey, uploadAskedKey } from '../syncKeys.ts'
 import { reconcileWithTarget } from './reconcileWithTarget.ts'
 import { clockTime, type SyncStatus, setSync } from './syncStatus.ts'
 import { chooseSyncTarget, type SyncTarget } from './syncTarget.ts'
@@ -56,6 +56,7 @@ async function exchangeOrStartOver(shop: ShopController, target: SyncTarget, pul
       await shop.prefs.set({
         [positionKey(target.syncUser)]: undefined,
         [seriesKey(target.syncUser)]: undefined,
+        [seriesKey(ofBackups)]: undefined,
       })
     return exchange(shop, target, true)
   }
