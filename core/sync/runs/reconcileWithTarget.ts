@@ -5,11 +5,13 @@ import { fullPush } from '../push/fullPush.ts'
 import { pushPending } from '../push/pushPending.ts'
 import type { UploadKind } from '../push/syncUpload.ts'
 import {
+  isUploadProgress,
   joinsStoresKey,
   mainDeviceKey,
   ownServerStaleKey,
   restoredKey,
   seededKey,
+  targetStatePrefix,
   uploadAskedKey,
   uploadProgressKey,
 } from '../syncKeys.ts'
@@ -41,7 +43,9 @@ export async function reconcileWithTarget(shop: ShopController, target: SyncTarg
   if ((isAsked || !isServedByMainDevice(shop, syncUser)) && (await db.countData()) > 0) {
     await upload(shop, target, wasInterrupted)
   }
-  const done = Object.fromEntries([...reasons, uploadProgressKey(syncUser)].map((key) => [key, undefined]))
+  // What was begun elsewhere would go on with what this device has got since, and bring back what others have deleted.
+  const begun = prefs.keys(targetStatePrefix).filter(isUploadProgress)
+  const done = Object.fromEntries([...reasons, ...begun].map((key) => [key, undefined]))
   await prefs.set({ ...done, ...asMainDevice(target), [seededKey(syncUser)]: wasInterrupted ? undefined : true })
   // During the interruption this device may have got changes from elsewhere, so it looks again for what is missing.
   if (wasInterrupted) await reconcileWithTarget(shop, target)

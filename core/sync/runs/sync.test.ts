@@ -190,6 +190,26 @@ test('a device that the Main device removed forgets it, and turns to the interne
   expect(shop.sync.text).toMatch(/^All data synced with internet server/)
 })
 
+test('a restored backup goes to one target: what was begun at another one is not sent there later', async () => {
+  const endpoint = { baseUrl: 'http://hub/api/', token: 't', hubId: 'h', isThisDevice: false }
+  const shop = await openShop({ role: 'client', resolveEndpoint: async () => (left ? undefined : endpoint) })
+  await shop.db.saveProductEntry({ product: { uid: 'p', name: 'Chai' } })
+  await syncNow(shop)
+  await shop.prefs.set({ needs_restore_reconcile: true })
+  answer = (action) => {
+    if (action === 'commit') throw new ApiError(0, '', '')
+    return {}
+  }
+  await syncNow(shop)
+  answer = () => ({})
+  for (const isAway of [true, false]) {
+    left = isAway
+    sent = []
+    await syncNow(shop)
+    expect(sent.includes('products/p')).toBe(isAway)
+  }
+})
+
 test('lines that reach the server before their bill join it when it comes, unless they were removed since', async () => {
   const shop = await openShop()
   const line = (productName: string) => ({ saleUid: 'bill', productName, quantity: 2, salePrice: 10 })
