@@ -1,4 +1,3 @@
-import { parseMap } from '#core/database/field.ts'
 import { ApiError } from '#core/sync/client/ApiError.ts'
 import { readPosition, rolledBack } from '#core/sync/position.ts'
 import type { ApiCall } from '#core/sync/pull/fetchChanges.ts'
@@ -6,7 +5,8 @@ import type { HubStore } from './HubStore.ts'
 
 /*
  * A device that comes to the Main device from the internet server may have seen more there than the Main device has, and
- * may not go there again. It reports its position, and the Main device finds out for it whether the server was put back.
+ * may not go there again. It reports its position, and the Main device finds out for it whether the server was put back or set up
+ * anew.
  */
 
 export function noteDevicePosition({ database }: HubStore, reported: unknown): void {
@@ -23,16 +23,13 @@ export const uncheckedPositions = ({ database }: HubStore): string[] =>
 
 /** Call it after a complete download: a position that still holds then is covered by the Main device's own. */
 export async function checkPositions(store: HubStore, call: ApiCall, positions: readonly string[]): Promise<void> {
-  const own = readPosition(parseMap(store.meta('cloud_position') ?? '{}'))
-  for (const text of positions) {
-    const position = readPosition(parseMap(text))
+  for (const position of positions) {
     try {
-      // A device may have worked with another server before.
-      if (position?.store === own?.store) await call('sync', { body: { rev: 0, cursors: {}, position } })
+      await call('sync', { body: { rev: 0, cursors: {}, position: JSON.parse(position) } })
     } catch (error) {
       if (!(error instanceof ApiError && error.error === rolledBack)) throw error
       store.nextGeneration()
     }
-    store.database.all('UPDATE device_positions SET checked = 1 WHERE position = ?', text)
+    store.database.all('UPDATE device_positions SET checked = 1 WHERE position = ?', position)
   }
 }

@@ -5,6 +5,7 @@ import { findDifferences } from './compare.ts'
 import type { Device } from './Device.ts'
 import { copyStore } from './storeCopy.ts'
 import { World } from './World.ts'
+import { switchMainDevice, takeRole } from './wifiEvents.ts'
 
 test.each<[string, ('hub' | 'cloud')[]]>([
   ['the Main device', ['hub']],
@@ -67,6 +68,30 @@ test.each<[string, (counter: Device) => unknown]>([
     await world.syncAll([counter])
     sell(1)
     await world.syncAll([counter, owner, counter])
+    expect(world.devices.map((device) => device.rows(products)[0].stockQuantity)).toEqual([15, 15])
+  } finally {
+    world.close()
+  }
+})
+
+test('what a counter sold before the server was set up anew counts when it becomes the Main device', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const world = new World(1)
+  try {
+    world.mainDevice.isOn = false
+    const [counter, owner] = [await world.addDevice('hub'), await world.addDevice('off')]
+    const { id } = counter.do.saveProductEntry({ product: { name: 'Chawal', stockQuantity: 18 } })
+    await world.syncAll()
+    counter.do.adjustStock(id, -3, '')
+    await world.syncAll([counter])
+    world.loseServer()
+    await world.syncAll([owner])
+    await switchMainDevice(world, true)
+    await takeRole(world, counter)
+    for (let round = 0; round < 4; round++) {
+      world.time += 60_000
+      await world.syncAll()
+    }
     expect(world.devices.map((device) => device.rows(products)[0].stockQuantity)).toEqual([15, 15])
   } finally {
     world.close()
