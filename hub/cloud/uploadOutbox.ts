@@ -45,9 +45,9 @@ export async function uploadOutbox(store: HubStore, call: ApiCall): Promise<void
   }
 }
 
-/** A first upload only adds what the server lacks. */
+/** A first upload only adds what the server lacks, in a record that both have, too. */
 const forCloud = (opKey: string, writes: SyncWrite[]): SyncWrite[] =>
-  isFirstUpload(opKey) ? writes.map((write) => ({ ...write, onlyIfMissing: true })) : writes
+  isFirstUpload(opKey) ? writes.map((write) => ({ ...write, joins: true, onlyIfMissing: true })) : writes
 
 const aged = (writes: SyncWrite[], waited: number): SyncWrite[] =>
   writes.map((write) => (write.age === undefined ? write : { ...write, age: write.age + waited }))
