@@ -1,9 +1,11 @@
 import { useState } from 'react'
+import { refuse } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { isPositive } from '#core/formats/tolerances.ts'
 import type { Product } from '#core/products/product.ts'
 import type { UnitChoice } from '#core/sales/cart/cartFigures.ts'
-import type { CartLine } from '#core/sales/cart/cartLine.ts'
+import { type CartLine, lineRate } from '#core/sales/cart/cartLine.ts'
 import { imeiUnits, unitDetailLine, unitNumberKey, unitNumberKeys, unitStock } from '#core/serials/imeiRecord.ts'
 import { unitCategories, unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -38,6 +40,9 @@ export async function chooseCartImeis(
   const unitLines = lines.filter(
     ({ product }) => hasUnitsInStock(shop, product) || unitCategories.includes(product.category),
   )
+  // What was taken in exchange has no price yet, and the counter of these shops takes none.
+  const unpriced = unitLines.find((line) => !isPositive(lineRate(line)))
+  if (unpriced) refuse(`${unpriced.product.name}: pehle sale qeemat likhein.`)
   return openPage<UnitChoice>(<ImeiChooserScreen lines={unitLines} />)
 }
 

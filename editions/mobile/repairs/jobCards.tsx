@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { daysLaterAt } from '#core/formats/dates.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
+import { unitCategories } from '#core/serials/imeiRules.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -76,7 +77,9 @@ const pickRepairPart = (shop: ShopController) =>
   pickRecord({
     title: 'Stock se part',
     hint: 'Screen, battery, charging port...',
-    records: shop.products.rows.filter((product) => product.category !== 'Mobiles' && !hasUnitsInStock(shop, product)),
+    records: shop.products.rows.filter(
+      (product) => !unitCategories.includes(product.category) && !hasUnitsInStock(shop, product),
+    ),
     recordKey: (product) => product.id,
     texts: (product) => [product.name, product.barcode],
     row: (product) => (
