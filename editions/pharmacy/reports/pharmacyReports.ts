@@ -73,7 +73,7 @@ function byDay(books: PharmacyStore, range: DateRange): Made {
     totalled(section),
     [
       ['Din', `${section.rows.length}`],
-      ['Udhaar', money(columnSum(section.rows, 4))],
+      ['Udhaar', money(periodTotals(books, range).udhaar)],
     ],
   ]
 }
