@@ -26,6 +26,8 @@ export interface ReportViewProps {
   onOpen?: (row: ReportRow, section: ReportSection) => void
   /** the only table scrolls by itself, in the height it is given */
   fill?: boolean
+  /** a text in capitals is bold, as a heading within the table, and an amount below 0 red */
+  marked?: boolean
 }
 
 const waiting: ReportSection = { headers: [''], rows: [] }
@@ -62,8 +64,9 @@ function SectionTable({
   empty = say('Nothing in this period', 'Is period mein kuch nahi'),
   onOpen,
   fill,
+  marked,
 }: SectionProps) {
-  const columns = useMemo(() => columnsOf(section), [section])
+  const columns = useMemo(() => columnsOf(section, marked), [section, marked])
   return (
     <>
       {section.title && <SectionTitle>{section.title}</SectionTitle>}
@@ -84,7 +87,7 @@ function SectionTable({
   )
 }
 
-function columnsOf(section: ReportSection): Column<ReportRow>[] {
+function columnsOf(section: ReportSection, marked?: boolean): Column<ReportRow>[] {
   const { headers, total } = section
   const shares = columnShares(section)
   return headers.map((label, column) => ({
@@ -95,7 +98,7 @@ function columnsOf(section: ReportSection): Column<ReportRow>[] {
     cell: (row) => {
       const text = cellText(section, row, column)
       if (column === section.bars) return <ProgressBar part={Number.parseFloat(text) / 100} label={text} />
-      return section.marked ? markedText(text) : text
+      return marked ? markedText(text) : text
     },
     sortBy: (row) => sortKey(cellValue(section, row, column)),
     total: total && cellText(section, total, column),

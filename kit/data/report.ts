@@ -1,4 +1,5 @@
 import { amountText } from '#core/formats/numberText.ts'
+import { present } from '#core/formats/present.ts'
 import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { currentTheme } from '../theme/currentTheme.ts'
@@ -15,8 +16,6 @@ export interface ReportSection {
   amounts?: readonly number[]
   /** indexes of further columns that are aligned to the right; a column of numbers always is */
   right?: readonly number[]
-  /** on the screen a text in capitals is bold, as a heading within the table, and an amount below 0 red */
-  marked?: boolean
   /** index of a column of percentages that a table on the screen draws as bars */
   bars?: number
   total?: ReportRow
@@ -29,6 +28,40 @@ export interface Report {
   subtitle?: string
   sections: readonly ReportSection[]
   summary?: readonly (readonly [label: string, value: string])[]
+}
+
+/**
+ * A column with its heading beside its content, so that leaving one out shifts nothing. The total row adds up `sum`, which
+ * is money, and `count`, which is not; `{ total }` is what else stands in it, such as the row's own name. `amount` is money
+ * that is not added up, and `right` only aligns.
+ */
+export type TableColumn<Row> = readonly [
+  heading: string,
+  cell: (row: Row) => ReportCell,
+  kind?: 'amount' | 'sum' | 'count' | 'right' | { total: ReportCell },
+]
+
+/** The table of some records. A column that does not apply may stand in the list as `false`. */
+export function tableOf<Row>(
+  records: readonly Row[],
+  offered: readonly (TableColumn<NoInfer<Row>> | false)[],
+  title?: string,
+): ReportSection {
+  const columns = present(...offered)
+  const placesOf = (...kinds: unknown[]) => columns.flatMap(([, , kind], at) => (kinds.includes(kind) ? at : []))
+  const rows = records.map((record) => columns.map(([, cell]) => cell(record)))
+  const total = columns.map(([, , kind], at) => {
+    if (typeof kind === 'object') return kind.total
+    return kind === 'sum' || kind === 'count' ? columnSum(rows, at) : ''
+  })
+  return {
+    title,
+    headers: columns.map(([heading]) => heading),
+    rows,
+    amounts: placesOf('amount', 'sum'),
+    right: placesOf('right'),
+    total: total.some((cell) => cell !== '') ? total.with(0, total[0] || 'TOTAL') : undefined,
+  }
 }
 
 export const isRightAligned = ({ rows, amounts, right }: ReportSection, column: number): boolean =>

@@ -6,6 +6,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
+import { tableOf } from '#kit/data/report.ts'
 import { DateRangeBar } from '#kit/fields/DateRangeBar.tsx'
 import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
@@ -36,7 +37,6 @@ import { toggleProfitForStaff } from '../staff/accountSections.tsx'
 import { periodText, signedText } from '../texts.ts'
 import { marginPct } from '../tickets/ticket.ts'
 import { profitFigures } from './agencyReports.ts'
-import { tableOf } from './tables.ts'
 
 const headings: Record<Grouping, string> = {
   ticket: 'Ticket',

@@ -95,6 +95,7 @@ export function ReportsScreen({ start }: { start?: ReportKey }) {
       title={entry.title}
       subtitle={report ? `${entry.about} - ${report.subtitle}` : entry.about}
       report={report}
+      marked
       empty={say('No entries', 'Koi entry nahi')}
       onOpen={partyIds && ((row, { rows }) => openPartyLedger(partyIds[rows.indexOf(row)]))}
       actions={[

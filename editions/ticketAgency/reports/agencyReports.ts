@@ -6,7 +6,7 @@ import { say } from '#core/formats/say.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
 import { daysSince } from '#editions/shared/ledger/ledger.ts'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, type TableColumn, tableOf } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { expiringPassports } from '../dashboard/alerts.ts'
@@ -34,7 +34,6 @@ import {
   routeCode,
 } from '../tickets/ticket.ts'
 import { type DayBookKind, dayBookRows } from './dayBook.ts'
-import { type TableColumn, tableOf } from './tables.ts'
 
 interface ReportInput {
   ledger: AgencyLedger
@@ -265,8 +264,8 @@ const groupedBy = (grouping: 'airline' | 'route', heading: string) =>
       sections: [
         tableOf(groups, [
           [heading, ({ label }) => label],
-          ['Tickets', ({ tickets }) => tickets, 'sum'],
-          ['Pax', ({ passengers }) => passengers, 'sum'],
+          ['Tickets', ({ tickets }) => tickets, 'count'],
+          ['Pax', ({ passengers }) => passengers, 'count'],
           ['Sale', ({ sale }) => sale, 'sum'],
           ['Pending', ({ outstanding }) => outstanding, 'sum'],
           seesProfit && ['Profit', ({ profit }) => profit, 'sum'],

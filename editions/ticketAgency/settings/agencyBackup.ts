@@ -5,6 +5,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import { type EditionBackup, fullDataExport, saveBackupFile } from '#editions/shared/backup/editionBackup.tsx'
 import { requireOwner } from '#editions/shared/staff/staff.ts'
+import type { TableColumn } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { activities, activityText } from '../activity/activity.ts'
 import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
@@ -14,9 +15,8 @@ import { showsBuyRate } from '../expenses/expenseActions.tsx'
 import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
 import { agingBuckets, agingLabels } from '../ledger/account.ts'
 import { partyTypes } from '../parties/party.ts'
-import { sheetOf, type TableColumn } from '../reports/tables.ts'
 import { agencyStaff, agencyUsers } from '../staff/agencyUser.ts'
-import { buildTicketSheets } from '../tickets/ticketSheets.ts'
+import { buildTicketSheets, sheetOf } from '../tickets/ticketSheets.ts'
 
 const englishTexts: EditionBackup['texts'] = {
   backupFailed: 'Backup failed',

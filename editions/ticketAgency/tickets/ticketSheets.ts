@@ -1,6 +1,8 @@
 import { present } from '#core/formats/present.ts'
+import { roundRupees } from '#core/formats/rounding.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
+import { type ReportCell, type TableColumn, tableOf } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { accessOf, companyOf } from '../agency.ts'
@@ -8,10 +10,20 @@ import { ledgerOf } from '../ledger/AgencyLedger.ts'
 import { invoiceDue } from '../ledger/account.ts'
 import { roundedSum } from '../ledger/entries.ts'
 import type { AgencyDocument } from '../papers/shareMenu.ts'
-import { sheetOf, tableOf } from '../reports/tables.ts'
 import { momentText, optionalDate } from '../texts.ts'
 import { type AirTicket, inRefundState, netSale, passengerCount, routeCode, routeText, ticketProfit } from './ticket.ts'
 import { ticketStatusBadge } from './ticketStatus.tsx'
+
+/** A sheet of a workbook; its numbers are whole. */
+export function sheetOf<Row>(
+  name: string,
+  records: readonly Row[],
+  columns: readonly (TableColumn<NoInfer<Row>> | false)[],
+): WorksheetSpec {
+  const { headers, rows } = tableOf(records, columns)
+  const text = (cell: ReportCell) => (typeof cell === 'number' ? String(roundRupees(cell)) : cell)
+  return { name, header: headers, rows: rows.map((row) => row.map(text)) }
+}
 
 /** Everything about these tickets, for a workbook. */
 export function buildTicketSheets(shop: ShopController, tickets: readonly AirTicket[]): WorksheetSpec[] {

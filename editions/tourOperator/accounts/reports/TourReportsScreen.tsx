@@ -5,7 +5,14 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { ReportView } from '#kit/data/ReportView.tsx'
-import { cellText, cellValue, columnShares, type ReportRow } from '#kit/data/report.ts'
+import {
+  cellText,
+  cellValue,
+  columnShares,
+  isRightAligned,
+  type ReportRow,
+  type ReportSection,
+} from '#kit/data/report.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { openPage } from '#kit/frame/openPage.ts'
 import { Page } from '#kit/frame/Page.tsx'
@@ -29,7 +36,6 @@ import { tickets } from '../../travel/tickets/ticket.ts'
 import { agencyReports, type ReportKind, summaryReport } from './agencyReports.ts'
 import { DayRangeFields } from './DayRangeFields.tsx'
 import { type DayRange, periodText, thisMonth } from './dayRange.ts'
-import type { TourReport } from './tourReport.ts'
 
 /** A tile for each report, and under them the chosen one. The sub-route names the one to begin with. */
 export function TourReportsScreen({ sub }: Route) {
@@ -126,28 +132,28 @@ function ReportCard({ kind, head }: { kind: ReportKind; head?: Ref<HTMLDivElemen
   )
 }
 
-const cutNote = ({ rows }: TourReport) =>
+const cutNote = ({ rows }: ReportSection) =>
   `${amountText(rows.length)} mein se pehli ${mostRows} rows. Total sab ka hai; poori list Excel mein milegi.`
 
 const fileName = (title: string) => title.replace(/\W+/g, '_')
 
-function exportReport(title: string, report: TourReport): boolean {
+function exportReport(title: string, report: ReportSection): boolean {
   const { headers, rows, total } = report
   const values = (row: ReportRow) => headers.map((_, column) => cellValue(report, row, column))
-  return exportTourCsv(fileName(title), headers, [...rows, ...(total ? [total] : [])].map(values))
+  return exportTourCsv(fileName(title), headers, [...rows, ...(rows.length > 0 && total ? [total] : [])].map(values))
 }
 
-function printReport(shop: ShopController, title: string, subtitle: string, report: TourReport): Promise<void> {
-  const { headers, rows, total, amounts } = report
+function printReport(shop: ShopController, title: string, subtitle: string, report: ReportSection): Promise<void> {
+  const { headers, rows, total } = report
   const texts = (row: ReportRow) => headers.map((_, column) => cellText(report, row, column))
   const page = (
     <PrintPage title={title.toUpperCase()} subtitle={subtitle}>
       <PrintTable
         headers={headers}
         rows={rows.slice(0, mostRows).map(texts)}
-        total={total && texts(total)}
+        total={rows.length > 0 && total ? texts(total) : undefined}
         flex={columnShares(report)}
-        right={amounts}
+        right={headers.flatMap((_, column) => (isRightAligned(report, column) ? column : []))}
         empty="Is range mein koi record nahi."
       />
       {rows.length > mostRows && <PrintNote>{cutNote(report)}</PrintNote>}

@@ -1,6 +1,7 @@
 import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
+import { type ReportSection, tableOf } from '#kit/data/report.ts'
 import type { Tone } from '#kit/theme/styling.ts'
 import { displayDate } from '../../access/dates.ts'
 import { debtors, receivableFamilies } from '../../khata/receivable.ts'
@@ -33,16 +34,16 @@ import {
   groupedTicketReport,
   passportReport,
   profitReport,
+  type ReportQuestion,
   refundReport,
   saleReport,
 } from './ticketReports.ts'
-import { type ReportQuestion, rateColumn, sumColumn, type TourReport, tableOf, textColumn } from './tourReport.ts'
 
 const counterSalesIn = ({ shop, range }: ReportQuestion) =>
   shop.docs.of(posSales).rows.filter(({ posting_date }) => isInRange(range, posting_date))
 
 /** All that the agency earns by, so its result is the dashboard's profit of the same period. */
-function earningsReport(question: ReportQuestion): TourReport {
+function earningsReport(question: ReportQuestion): ReportSection {
   const figures = profitAndLoss(question.shop, question.range)
   const heads: [head: string, sale: number, profit: number][] = [
     ['Flight Tickets', figures.ticketRevenue, figures.ticketProfit],
@@ -52,64 +53,60 @@ function earningsReport(question: ReportQuestion): TourReport {
     ['Currency Exchange', figures.forexRevenue, figures.forexProfit],
     ['Office Expenses', 0, -figures.overheads],
   ]
-  return tableOf(
-    heads,
-    [
-      textColumn('Head', ([head]) => head),
-      sumColumn('Sale', ([, sale]) => sale),
-      sumColumn('Cost', ([, sale, profit]) => sale - profit),
-      sumColumn('Profit', ([, , profit]) => profit),
-    ],
-    'NET PROFIT',
-  )
-}
-
-function counterReport(question: ReportQuestion): TourReport {
-  const { shop, showsProfit } = question
-  return tableOf(counterSalesIn(question), [
-    textColumn('Date', (sale) => displayDate(sale.posting_date)),
-    textColumn('Sale No', posSaleNumber),
-    textColumn('Customer', (sale) => posSaleCustomerName(shop, sale)),
-    textColumn('Items', ({ lines }) => lines.map(({ name, qty }) => `${name} × ${qty}`).join(', ')),
-    sumColumn('Total', (sale) => sale.total),
-    sumColumn('Pending', (sale) => salePending(shop, sale)),
-    showsProfit && sumColumn('Profit', (sale) => sale.profit),
+  return tableOf(heads, [
+    ['Head', ([head]) => head, { total: 'NET PROFIT' }],
+    ['Sale', ([, sale]) => sale, 'sum'],
+    ['Cost', ([, sale, profit]) => sale - profit, 'sum'],
+    ['Profit', ([, , profit]) => profit, 'sum'],
   ])
 }
 
-function stockReport({ shop, showsProfit }: ReportQuestion): TourReport {
+function counterReport(question: ReportQuestion): ReportSection {
+  const { shop, showsProfit } = question
+  return tableOf(counterSalesIn(question), [
+    ['Date', (sale) => displayDate(sale.posting_date)],
+    ['Sale No', posSaleNumber],
+    ['Customer', (sale) => posSaleCustomerName(shop, sale)],
+    ['Items', ({ lines }) => lines.map(({ name, qty }) => `${name} × ${qty}`).join(', ')],
+    ['Total', (sale) => sale.total, 'sum'],
+    ['Pending', (sale) => salePending(shop, sale), 'sum'],
+    showsProfit && ['Profit', (sale) => sale.profit, 'sum'],
+  ])
+}
+
+function stockReport({ shop, showsProfit }: ReportQuestion): ReportSection {
   const onHand = (item: InventoryItem) => Math.max(0, itemStock(shop, item))
   const state = (item: InventoryItem) => (onHand(item) === 0 ? 'OUT' : onHand(item) <= item.low_alert ? 'LOW' : 'OK')
   const goods = shop.docs.of(inventoryItems).rows.filter((item) => !isService(item))
   return tableOf(
     goods.sort((a, b) => a.name.localeCompare(b.name)),
     [
-      textColumn('Item', (item) => item.name),
-      textColumn('Category', (item) => item.category),
-      textColumn('Status', state),
-      rateColumn('Stock', (item) => itemStock(shop, item)),
-      rateColumn('Sale Rate', (item) => item.sale_rate),
-      showsProfit && sumColumn('Cost Value', (item) => onHand(item) * itemUnitCost(item)),
-      sumColumn('Sale Value', (item) => onHand(item) * item.sale_rate),
+      ['Item', (item) => item.name],
+      ['Category', (item) => item.category],
+      ['Status', state],
+      ['Stock', (item) => itemStock(shop, item), 'amount'],
+      ['Sale Rate', (item) => item.sale_rate, 'amount'],
+      showsProfit && ['Cost Value', (item) => onHand(item) * itemUnitCost(item), 'sum'],
+      ['Sale Value', (item) => onHand(item) * item.sale_rate, 'sum'],
     ],
   )
 }
 
 /** By who is to pay: parties, groups and walk-ins. */
-function receivableReport({ shop }: ReportQuestion): TourReport {
+function receivableReport({ shop }: ReportQuestion): ReportSection {
   return tableOf(
     debtors(shop).sort((a, b) => b.balance - a.balance),
     [
-      textColumn('Party', ({ name, group }) => group?.name ?? name),
-      textColumn('Type', ({ party, group }) => party?.party_type ?? (group ? 'Group' : 'Walk-in')),
-      textColumn('City', ({ party }) => party?.city ?? ''),
-      textColumn('Contact', ({ party, ticket, document }) => (party ?? ticket)?.contact ?? document?.lead_phone ?? ''),
-      sumColumn('Receivable', ({ balance }) => balance),
+      ['Party', ({ name, group }) => group?.name ?? name],
+      ['Type', ({ party, group }) => party?.party_type ?? (group ? 'Group' : 'Walk-in')],
+      ['City', ({ party }) => party?.city ?? ''],
+      ['Contact', ({ party, ticket, document }) => (party ?? ticket)?.contact ?? document?.lead_phone ?? ''],
+      ['Receivable', ({ balance }) => balance, 'sum'],
     ],
   )
 }
 
-function payableReport({ shop }: ReportQuestion): TourReport {
+function payableReport({ shop }: ReportQuestion): ReportSection {
   const open = shop.docs
     .of(suppliers)
     .rows.map((one) => ({
@@ -121,17 +118,17 @@ function payableReport({ shop }: ReportQuestion): TourReport {
   return tableOf(
     open.sort((a, b) => b.bought - b.paid - (a.bought - a.paid)),
     [
-      textColumn('Supplier', ({ name }) => name),
-      textColumn('Category', ({ service_type }) => service_type),
-      textColumn('Contact', ({ contact }) => contact),
-      sumColumn('Purchases', ({ bought }) => bought),
-      sumColumn('Paid', ({ paid }) => paid),
-      sumColumn('Payable', ({ bought, paid }) => bought - paid),
+      ['Supplier', ({ name }) => name],
+      ['Category', ({ service_type }) => service_type],
+      ['Contact', ({ contact }) => contact],
+      ['Purchases', ({ bought }) => bought, 'sum'],
+      ['Paid', ({ paid }) => paid, 'sum'],
+      ['Payable', ({ bought, paid }) => bought - paid, 'sum'],
     ],
   )
 }
 
-function businessSummary({ shop }: ReportQuestion): TourReport {
+function businessSummary({ shop }: ReportQuestion): ReportSection {
   const people = shop.docs.of(pilgrims)
   const ownGroups = shop.docs.of(groups).rows
   const vouchers = shop.docs.of(hotelVouchers).rows.filter(isPosted)
@@ -158,7 +155,7 @@ export interface ReportKind {
   isProfit?: boolean
   /** the history that must have been read; the tickets unless given */
   needs?: readonly DocFamily[]
-  build: (question: ReportQuestion) => TourReport
+  build: (question: ReportQuestion) => ReportSection
 }
 
 /** By the sub-route that opens each, in the order of their tiles. */

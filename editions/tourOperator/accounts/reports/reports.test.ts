@@ -7,7 +7,7 @@ import { pricedLine } from '../../travel/lineDocuments/testLines.ts'
 import { agencyReports } from './agencyReports.ts'
 import { flowAxisTop, ledgerYears, monthlyCashFlow } from './cashFlow.ts'
 import { profitAndLoss, profitShares, statementNet } from './profitAndLoss.ts'
-import type { ReportQuestion } from './tourReport.ts'
+import type { ReportQuestion } from './ticketReports.ts'
 
 const today = '2026-01-15'
 const range = { from: '2026-01-01', to: '2026-01-31' }

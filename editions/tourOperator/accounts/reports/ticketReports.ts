@@ -1,6 +1,7 @@
 import { dayKey } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { type ReportSection, type TableColumn, tableOf } from '#kit/data/report.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
 import { ticketPaid, ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
@@ -18,7 +19,16 @@ import {
 } from '../../travel/tickets/ticket.ts'
 import { ticketParty, ticketRouteText } from '../../travel/tickets/ticketFacts.ts'
 import { type DayRange, isInRange } from './dayRange.ts'
-import { type ReportQuestion, sumColumn, type TourReport, tableOf, textColumn } from './tourReport.ts'
+
+/** What a report is made for. */
+export interface ReportQuestion {
+  shop: ShopController
+  range: DayRange
+  /** of the passport report; 0 for all */
+  months: number
+  today: string
+  showsProfit: boolean
+}
 
 /** A ticket with what it brought and earned in a period. */
 interface TicketInPeriod {
@@ -49,42 +59,36 @@ const pendingIn = (shop: ShopController, range: DayRange, ticket: Ticket): numbe
 
 const partyName = (shop: ShopController, ticket: Ticket) => ticketParty(shop, ticket)?.name ?? 'Walk-in'
 
-const numberColumn = textColumn('Ticket', ticketDisplayNumber)
-const passengerColumn = textColumn<Ticket>('Passenger', (ticket) => ticket.passenger_name)
-type OnDay = Pick<TicketInPeriod, 'ticket' | 'date'>
-const whichTicket = [
-  textColumn<OnDay>('Date', ({ date }) => displayDate(date)),
-  textColumn<OnDay>('Ticket', ({ ticket }) => ticketDisplayNumber(ticket)),
-  textColumn<OnDay>('Passenger', ({ ticket }) => ticket.passenger_name),
+const whichTicket: TableColumn<Pick<TicketInPeriod, 'ticket' | 'date'>>[] = [
+  ['Date', ({ date }) => displayDate(date)],
+  ['Ticket', ({ ticket }) => ticketDisplayNumber(ticket)],
+  ['Passenger', ({ ticket }) => ticket.passenger_name],
 ]
-const creditNoteColumn = textColumn<OnDay>('Credit Note', ({ ticket }) =>
-  ticket.cn_no > 0 ? creditNoteNumber(ticket) : '',
-)
 
-export function saleReport({ shop, range }: ReportQuestion): TourReport {
+export function saleReport({ shop, range }: ReportQuestion): ReportSection {
   return tableOf(ticketsIn(shop, range), [
     ...whichTicket,
-    textColumn('Route', ({ ticket }) => ticketRouteText(ticket)),
-    textColumn('Party', ({ ticket }) => partyName(shop, ticket)),
-    sumColumn('Sale', ({ sale }) => sale),
-    sumColumn('Received', ({ ticket }) => receivedIn(shop, range, ticket)),
-    sumColumn('Pending', ({ ticket }) => pendingIn(shop, range, ticket)),
+    ['Route', ({ ticket }) => ticketRouteText(ticket)],
+    ['Party', ({ ticket }) => partyName(shop, ticket)],
+    ['Sale', ({ sale }) => sale, 'sum'],
+    ['Received', ({ ticket }) => receivedIn(shop, range, ticket), 'sum'],
+    ['Pending', ({ ticket }) => pendingIn(shop, range, ticket), 'sum'],
   ])
 }
 
-export const profitReport = ({ shop, range }: ReportQuestion): TourReport =>
+export const profitReport = ({ shop, range }: ReportQuestion): ReportSection =>
   tableOf(ticketsIn(shop, range), [
     ...whichTicket,
-    textColumn('Airline', ({ ticket }) => ticket.airline),
-    sumColumn('Cost', ({ sale, profit }) => sale - profit),
-    sumColumn('Sale', ({ sale }) => sale),
-    sumColumn('Profit', ({ profit }) => profit),
+    ['Airline', ({ ticket }) => ticket.airline],
+    ['Cost', ({ sale, profit }) => sale - profit, 'sum'],
+    ['Sale', ({ sale }) => sale, 'sum'],
+    ['Profit', ({ profit }) => profit, 'sum'],
   ])
 
 /** The tickets of the period by airline, route or group, the largest sale first. */
 export const groupedTicketReport =
   (header: string, keyOf: (ticket: Ticket) => string) =>
-  ({ shop, range, showsProfit }: ReportQuestion): TourReport => {
+  ({ shop, range, showsProfit }: ReportQuestion): ReportSection => {
     const sum = (figure: typeof receivedIn) => (group: { own: TicketInPeriod[] }) =>
       sumOf(group.own, ({ ticket }) => figure(shop, range, ticket))
     const sold = ({ own }: { own: TicketInPeriod[] }) =>
@@ -93,13 +97,13 @@ export const groupedTicketReport =
       .map(([name, own]) => ({ name, own, sale: sumOf(own, ({ sale }) => sale) }))
       .sort((a, b) => b.sale - a.sale)
     return tableOf(groups, [
-      textColumn(header, ({ name }) => name),
-      sumColumn('Tickets', (group) => sold(group).length),
-      sumColumn('Pax', (group) => sumOf(sold(group), (ticket) => Math.max(1, ticket.pax_count))),
-      sumColumn('Sale', ({ sale }) => sale),
-      sumColumn('Received', sum(receivedIn)),
-      sumColumn('Pending', sum(pendingIn)),
-      showsProfit && sumColumn('Profit', ({ own }) => sumOf(own, ({ profit }) => profit)),
+      [header, ({ name }) => name],
+      ['Tickets', (group) => sold(group).length, 'count'],
+      ['Pax', (group) => sumOf(sold(group), (ticket) => Math.max(1, ticket.pax_count)), 'count'],
+      ['Sale', ({ sale }) => sale, 'sum'],
+      ['Received', sum(receivedIn), 'sum'],
+      ['Pending', sum(pendingIn), 'sum'],
+      showsProfit && ['Profit', ({ own }) => sumOf(own, ({ profit }) => profit), 'sum'],
     ])
   }
 
@@ -109,21 +113,21 @@ function dueStatus(daysLate: number): string {
 }
 
 /** Who is to pay, the longest overdue first. */
-export function dueReport({ shop, today }: ReportQuestion): TourReport {
+export function dueReport({ shop, today }: ReportQuestion): ReportSection {
   const dueDate = (ticket: Ticket) => ticket.due_date || ticket.posting_date
   const late = new Map(pendingTickets(shop).map((ticket) => [ticket, daysSince(dueDate(ticket), today) ?? 0]))
   const daysLate = (ticket: Ticket) => late.get(ticket) ?? 0
   return tableOf(
     [...late.keys()].sort((a, b) => daysLate(b) - daysLate(a)),
     [
-      textColumn('Due Date', (ticket) => displayDate(dueDate(ticket))),
-      textColumn('Status', (ticket) => dueStatus(daysLate(ticket))),
-      numberColumn,
-      passengerColumn,
-      textColumn('Party', (ticket) => partyName(shop, ticket)),
-      textColumn('Contact', (ticket) => ticket.contact || (ticketParty(shop, ticket)?.contact ?? '')),
-      textColumn('Type', (ticket) => ticket.pay_type || 'Full'),
-      sumColumn('Pending', (ticket) => ticketPending(shop, ticket)),
+      ['Due Date', (ticket) => displayDate(dueDate(ticket))],
+      ['Status', (ticket) => dueStatus(daysLate(ticket))],
+      ['Ticket', ticketDisplayNumber],
+      ['Passenger', (ticket) => ticket.passenger_name],
+      ['Party', (ticket) => partyName(shop, ticket)],
+      ['Contact', (ticket) => ticket.contact || (ticketParty(shop, ticket)?.contact ?? '')],
+      ['Type', (ticket) => ticket.pay_type || 'Full'],
+      ['Pending', (ticket) => ticketPending(shop, ticket), 'sum'],
     ],
   )
 }
@@ -132,7 +136,7 @@ export function dueReport({ shop, today }: ReportQuestion): TourReport {
  * Each refund on its own day. The penalty is what the customer does not get back: a further refund of a ticket gives back some of
  * it, so that no earlier day changes and the columns add up over any period.
  */
-export function refundReport({ shop, range }: ReportQuestion): TourReport {
+export function refundReport({ shop, range }: ReportQuestion): ReportSection {
   const refunds = shop.docs
     .of(tickets)
     .rows.filter(isRefunded)
@@ -146,12 +150,15 @@ export function refundReport({ shop, range }: ReportQuestion): TourReport {
   return tableOf(
     refunds.filter(({ date }) => isInRange(range, date)),
     [
-      ...whichTicket.toSpliced(1, 0, creditNoteColumn),
-      textColumn('Status', ({ ticket }) => ticket.status),
-      sumColumn('Sale', ({ sale }) => sale),
-      sumColumn('Penalty', ({ sale, credit }) => sale - credit),
-      sumColumn('Refund', ({ credit }) => credit),
-      sumColumn('To Pay Back', ({ due }) => due),
+      ...whichTicket.toSpliced(1, 0, [
+        'Credit Note',
+        ({ ticket }) => (ticket.cn_no > 0 ? creditNoteNumber(ticket) : ''),
+      ]),
+      ['Status', ({ ticket }) => ticket.status],
+      ['Sale', ({ sale }) => sale, 'sum'],
+      ['Penalty', ({ sale, credit }) => sale - credit, 'sum'],
+      ['Refund', ({ credit }) => credit, 'sum'],
+      ['To Pay Back', ({ due }) => due, 'sum'],
     ],
   )
 }
@@ -195,7 +202,7 @@ function monthsAfter(day: string, months: number): string {
 }
 
 /** Each passport once, the first to expire on top. */
-export function passportReport({ shop, months, today }: ReportQuestion): TourReport {
+export function passportReport({ shop, months, today }: ReportQuestion): ReportSection {
   const listed = new Map<string, PassportHolder & { daysLeft: number }>()
   for (const holder of passportHolders(shop)) {
     const key = (holder.passport || holder.name).toUpperCase()
@@ -207,12 +214,12 @@ export function passportReport({ shop, months, today }: ReportQuestion): TourRep
   return tableOf(
     holders.sort((a, b) => a.daysLeft - b.daysLeft),
     [
-      textColumn('Name', ({ name }) => name),
-      textColumn('Passport', ({ passport }) => passport.toUpperCase()),
-      textColumn('Expiry', ({ expiry }) => displayDate(expiry)),
-      textColumn('Days Left', ({ daysLeft }) => (daysLeft < 0 ? 'EXPIRED' : `${daysLeft} days`)),
-      textColumn('Contact', ({ contact }) => contact),
-      textColumn('Record', ({ from }) => from),
+      ['Name', ({ name }) => name],
+      ['Passport', ({ passport }) => passport.toUpperCase()],
+      ['Expiry', ({ expiry }) => displayDate(expiry)],
+      ['Days Left', ({ daysLeft }) => (daysLeft < 0 ? 'EXPIRED' : `${daysLeft} days`)],
+      ['Contact', ({ contact }) => contact],
+      ['Record', ({ from }) => from],
     ],
   )
 }
