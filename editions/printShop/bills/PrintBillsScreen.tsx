@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { counted } from '#kit/formats/numberWords.ts'
@@ -23,7 +23,7 @@ import { jobSummary, orders, orderTotal, type PrintOrder, stateText } from '../o
 import { statusStyles } from '../orders/status.ts'
 import { openOrder } from '../pages.tsx'
 import { listPeriod } from '../reports/periodFigures.ts'
-import { billCells, billHeaders } from '../reports/recordCells.ts'
+import { billColumns } from '../reports/recordColumns.ts'
 
 export function PrintBillsScreen({ sub }: EntryProps) {
   const khata = useKhata()
@@ -65,7 +65,7 @@ export function PrintBillsScreen({ sub }: EntryProps) {
           </Grid>
         )
       }}
-      columns={billColumns(khata)}
+      columns={shownColumns(khata)}
       card={(order) => <OrderTile khata={khata} order={order} />}
       actions={(found, { period }) => [
         { label: 'Export', icon: 'share', run: () => exportReport(khata.shop, billsReport(khata, found, period)) },
@@ -76,7 +76,7 @@ export function PrintBillsScreen({ sub }: EntryProps) {
   )
 }
 
-const billColumns = (khata: PrintKhata): Column<PrintOrder>[] => [
+const shownColumns = (khata: PrintKhata): Column<PrintOrder>[] => [
   { label: 'Bill', width: 104, cell: (order) => <b>{khata.label(order)}</b>, sortBy: ({ no }) => no },
   { label: 'Tareekh', width: 112, cell: ({ date }) => dateText(date), sortBy: ({ date }) => date },
   { label: 'Customer', flex: 2, cell: ({ cust }) => <TwoLineText title={khata.customerName(cust)} /> },
@@ -114,8 +114,6 @@ function billsReport(khata: PrintKhata, bills: readonly PrintOrder[], period: st
       ['Bills', String(bills.length)],
       ...Object.entries(sums).map(([label, sum]) => [label, money(sum)] as const),
     ],
-    sections: [
-      { headers: billHeaders, rows: bills.map((order) => billCells(khata, order)), amounts: [4, 5, 6], total },
-    ],
+    sections: [{ ...tableOf(bills, billColumns(khata)), total }],
   }
 }

@@ -2,7 +2,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { ProgressBar } from '#kit/charts/ProgressBar.tsx'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { namedChoices } from '#kit/fields/namedChoices.ts'
@@ -25,7 +25,7 @@ import { methodLabels } from '../payments/payment.ts'
 import { PaymentMethodPicker } from '../payments/paymentParts.tsx'
 import { deleteRecord, saveRecord } from '../recordForms.ts'
 import { listPeriod } from '../reports/periodFigures.ts'
-import { amountsBy, expenseCells, expenseHeaders, totalAmount } from '../reports/recordCells.ts'
+import { amountsBy, expenseColumns, totalAmount } from '../reports/recordColumns.ts'
 import { expenseCategories, expenses, type PrintExpense } from './expense.ts'
 
 const byCategory = (listed: readonly PrintExpense[]) => amountsBy(listed, ({ cat }) => cat).sort((a, b) => b[1] - a[1])
@@ -92,12 +92,7 @@ const expensesReport = (listed: readonly PrintExpense[], period: string): Report
   subtitle: period,
   summary: [['Kul kharcha', money(totalAmount(listed))]],
   sections: [
-    {
-      headers: expenseHeaders,
-      rows: listed.map(expenseCells),
-      amounts: [4],
-      total: ['', 'KUL', '', '', totalAmount(listed)],
-    },
+    { ...tableOf(listed, expenseColumns), total: ['', 'KUL', '', '', totalAmount(listed)] },
     { title: 'Qisam ke hisaab se', headers: ['Qisam', 'Raqam'], rows: byCategory(listed), amounts: [1] },
   ],
 })

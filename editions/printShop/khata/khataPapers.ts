@@ -8,7 +8,7 @@ import { windowRows } from '#editions/shared/ledger/ledger.ts'
 import { statementReceipt } from '#editions/shared/ledger/partyPapers.ts'
 import { openWhatsAppChat, sendPaper } from '#editions/shared/papers/paper.tsx'
 import type { Letterhead } from '#editions/shared/settings/settingsDocument.ts'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import { dateText, rangeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
@@ -92,14 +92,7 @@ export function customerStatementReceipt(
 }
 
 function statementReport(khata: PrintKhata, { uid, name, phone }: PrintCustomer, days?: DateRange): Report {
-  const { rows: all, opening, work, paid, balance } = figuresOf(khata, uid, days)
-  const rows = all.map(({ date, title, detail, debit, credit, balance }) => [
-    date > 0 ? dateText(date) : '',
-    detail ? `${title} - ${detail}` : title,
-    debit || '',
-    credit || '',
-    balance,
-  ])
+  const { rows, opening, work, paid, balance } = figuresOf(khata, uid, days)
   return {
     title: 'Khata Statement',
     subtitle: name,
@@ -113,7 +106,15 @@ function statementReport(khata: PrintKhata, { uid, name, phone }: PrintCustomer,
       ['Baqi', money(balance)],
       ...balanceToday(khata.letterhead.currency, balance, khata.balance(uid)),
     ]),
-    sections: [{ headers: ['Tareekh', 'Tafseel', 'Bill', 'Wusool', 'Baqi'], rows, amounts: [2, 3, 4] }],
+    sections: [
+      tableOf(rows, [
+        ['Tareekh', ({ date }) => (date > 0 ? dateText(date) : '')],
+        ['Tafseel', ({ title, detail }) => (detail ? `${title} - ${detail}` : title)],
+        ['Bill', ({ debit }) => debit || '', 'amount'],
+        ['Wusool', ({ credit }) => credit || '', 'amount'],
+        ['Baqi', (row) => row.balance, 'amount'],
+      ]),
+    ],
   }
 }
 

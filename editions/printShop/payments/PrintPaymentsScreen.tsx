@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import { counted } from '#kit/formats/numberWords.ts'
 import { MethodLogo } from '#kit/icons/MethodLogo.tsx'
@@ -15,7 +15,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
 import { type PrintKhata, useKhata } from '../khata/PrintKhata.ts'
 import { listPeriod } from '../reports/periodFigures.ts'
-import { amountsBy, paymentCells, paymentHeaders, totalAmount } from '../reports/recordCells.ts'
+import { amountsBy, paymentColumns, totalAmount } from '../reports/recordColumns.ts'
 import { type PrintPayment, payments } from './payment.ts'
 import { methodChoices, PrintPaymentTile, showPaymentMenu } from './paymentParts.tsx'
 import { takePayment } from './takePayment.tsx'
@@ -94,7 +94,6 @@ function MethodTiles({
 
 function paymentsReport(khata: PrintKhata, listed: readonly PrintPayment[], period: string): Report {
   const [sum, sums] = [totalAmount(listed), sumsByMethod(listed)]
-  const rows = listed.map((payment) => paymentCells(khata, payment))
   return {
     title: 'Payments (Wusooli)',
     subtitle: period,
@@ -102,6 +101,6 @@ function paymentsReport(khata: PrintKhata, listed: readonly PrintPayment[], peri
       ...methodChoices.map(({ value, label }) => [label, money(sums.get(value) ?? 0)] as const),
       ['Kul', money(sum)],
     ],
-    sections: [{ headers: paymentHeaders, rows, amounts: [4], total: ['', 'KUL', String(rows.length), '', sum] }],
+    sections: [{ ...tableOf(listed, paymentColumns(khata)), total: ['', 'KUL', String(listed.length), '', sum] }],
   }
 }

@@ -8,7 +8,7 @@ import type { PeriodChoice } from '#kit/fields/DateRangeBar.tsx'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { orderCost, orderSqFt, orders, orderTax, orderTotal, type PrintOrder, sumOfWork } from '../orders/order.ts'
-import { totalAmount } from './recordCells.ts'
+import { totalAmount } from './recordColumns.ts'
 
 /** Dashboard and reports have no period over all time. */
 export const datedPeriods = bookPeriods.filter(({ value }) => value !== 'all')

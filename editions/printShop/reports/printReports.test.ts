@@ -13,7 +13,7 @@ import { payments } from '../payments/payment.ts'
 import { testPrintShop } from '../testPrintShop.ts'
 import { type ChosenRange, datedPeriods, periodFigures, workBars } from './periodFigures.ts'
 import { buildPrintReport, type ReportKey } from './printReports.ts'
-import { totalAmount } from './recordCells.ts'
+import { totalAmount } from './recordColumns.ts'
 
 test('the reports and the bill of a small day agree with figures worked out by hand', async () => {
   const { khata, source, order, lineOf, pay } = await testPrintShop(1000)

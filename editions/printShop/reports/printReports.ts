@@ -1,7 +1,7 @@
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { columnSum, largestFirst, type Report, type ReportSection } from '#kit/data/report.ts'
+import { columnSum, largestFirst, type Report, type ReportSection, tableOf } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
@@ -15,7 +15,7 @@ import { methodText } from '../payments/payment.ts'
 import { countedUnit, isByArea } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
 import { type ChosenRange, newCredit, periodFigures, reportPeriodLabel } from './periodFigures.ts'
-import { amountsBy, paymentCells, paymentHeaders, totalAmount } from './recordCells.ts'
+import { amountsBy, paymentColumns, totalAmount } from './recordColumns.ts'
 
 interface ReportKind {
   title: string
@@ -142,31 +142,21 @@ function byCustomer(khata: PrintKhata, range: DateRange): ReportSection[] {
 }
 
 function dueList(khata: PrintKhata): ReportSection[] {
-  const rows = khata
-    .owingCustomers()
-    .map(({ uid, name, phone }) => [
-      name,
-      phone,
-      khata.openOrders(uid).length,
-      ageText(khata, uid) || 'opening',
-      khata.balance(uid),
-    ])
-  return [
-    {
-      headers: ['Customer', 'Phone', 'Baqi bills', 'Purana', 'Baqi'],
-      rows,
-      amounts: [4],
-      total: ['KUL', '', '', '', columnSum(rows, 4)],
-    },
-  ]
+  const table = tableOf(khata.owingCustomers(), [
+    ['Customer', ({ name }) => name, { total: 'KUL' }],
+    ['Phone', ({ phone }) => phone],
+    ['Baqi bills', ({ uid }) => khata.openOrders(uid).length],
+    ['Purana', ({ uid }) => ageText(khata, uid) || 'opening'],
+    ['Baqi', ({ uid }) => khata.balance(uid), 'sum'],
+  ])
+  return [table]
 }
 
 function received(khata: PrintKhata, range: DateRange): ReportSection[] {
   const paid = khata.recordsIn(range).payments
-  const rows = paid.map((payment) => paymentCells(khata, payment))
   return [
     { title: 'Tareeqa', headers: ['Tareeqa', 'Raqam'], rows: amountsBy(paid, methodText), amounts: [1] },
-    { title: 'Payments', headers: paymentHeaders, rows, amounts: [4], total: ['', 'KUL', '', '', totalAmount(paid)] },
+    { ...tableOf(paid, paymentColumns(khata), 'Payments'), total: ['', 'KUL', '', '', totalAmount(paid)] },
   ]
 }
 

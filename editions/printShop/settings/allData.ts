@@ -1,5 +1,6 @@
 import type { WorksheetSpec } from '#documents/workbook/writeWorksheetXml.ts'
 import type { EditionBackup, FullWorkbook } from '#editions/shared/backup/editionBackup.tsx'
+import { type ReportCell, type TableColumn, tableOf } from '#kit/data/report.ts'
 import { expenses } from '../expenses/expense.ts'
 import { customers } from '../khata/customer.ts'
 import { historyFamilies, PrintKhata } from '../khata/PrintKhata.ts'
@@ -10,14 +11,7 @@ import { lineAmount, lineSqFt, sizeText } from '../orders/orderLine.ts'
 import { payments } from '../payments/payment.ts'
 import { isByArea, priceLabel, rates, unitLabel } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
-import {
-  billCells,
-  billHeaders,
-  expenseCells,
-  expenseHeaders,
-  paymentCells,
-  paymentHeaders,
-} from '../reports/recordCells.ts'
+import { billColumns, expenseColumns, paymentColumns } from '../reports/recordColumns.ts'
 
 export const printBackup: EditionBackup = {
   name: 'Inkvora',
@@ -35,78 +29,59 @@ export const printWorkbook: FullWorkbook = {
   },
 }
 
-function sheet<Row>(
-  name: string,
-  header: string[],
-  rows: readonly Row[],
-  cells: (row: Row) => (string | number)[],
-): WorksheetSpec {
-  return {
-    name,
-    header,
-    rows: rows.map((row) => cells(row).map((cell) => (typeof cell === 'number' ? shortNumberText(cell) : cell))),
-  }
+function sheet<Row>(name: string, records: readonly Row[], columns: TableColumn<NoInfer<Row>>[]): WorksheetSpec {
+  const { headers, rows } = tableOf(records, columns)
+  const text = (cell: ReportCell) => (typeof cell === 'number' ? shortNumberText(cell) : cell)
+  return { name, header: headers, rows: rows.map((row) => row.map(text)) }
 }
 
 const billSheets = (khata: PrintKhata) => [
-  sheet('Bills', [...billHeaders, 'Delivery'], khata.all(orders), (order) => [
-    ...billCells(khata, order),
-    dueMomentText(order.due),
-  ]),
+  sheet('Bills', khata.all(orders), [...billColumns(khata), ['Delivery', ({ due }) => dueMomentText(due)]]),
   sheet(
     'Bill lines',
-    ['Bill', 'Kaam', 'Qisam', 'Size', 'Sq ft', 'Tadaad', 'Rate', 'Raqam'],
     khata.all(orders).flatMap((order) => order.lines.map((line) => ({ order, line }))),
-    ({ order, line }) => [
-      khata.label(order),
-      line.name,
-      line.cat,
-      sizeText(line),
-      isByArea(line.unit) ? lineSqFt(line) : '',
-      line.qty,
-      priceLabel(line, line.price),
-      lineAmount(line),
+    [
+      ['Bill', ({ order }) => khata.label(order)],
+      ['Kaam', ({ line }) => line.name],
+      ['Qisam', ({ line }) => line.cat],
+      ['Size', ({ line }) => sizeText(line)],
+      ['Sq ft', ({ line }) => (isByArea(line.unit) ? lineSqFt(line) : '')],
+      ['Tadaad', ({ line }) => line.qty],
+      ['Rate', ({ line }) => priceLabel(line, line.price)],
+      ['Raqam', ({ line }) => lineAmount(line)],
     ],
   ),
 ]
 
 const moneySheets = (khata: PrintKhata) => [
-  sheet(
-    'Customers',
-    ['Naam', 'Phone', 'Address', 'Opening', 'Kul kaam', 'Wusool', 'Baqi'],
-    khata.all(customers),
-    ({ uid, name, phone, address, opening }) => [
-      name,
-      phone,
-      address,
-      opening,
-      khata.workTotal(uid),
-      khata.paidTotal(uid),
-      khata.balance(uid),
-    ],
-  ),
-  sheet('Payments', [...paymentHeaders, 'Note'], khata.all(payments), (payment) => [
-    ...paymentCells(khata, payment),
-    payment.note,
+  sheet('Customers', khata.all(customers), [
+    ['Naam', ({ name }) => name],
+    ['Phone', ({ phone }) => phone],
+    ['Address', ({ address }) => address],
+    ['Opening', ({ opening }) => opening],
+    ['Kul kaam', ({ uid }) => khata.workTotal(uid)],
+    ['Wusool', ({ uid }) => khata.paidTotal(uid)],
+    ['Baqi', ({ uid }) => khata.balance(uid)],
   ]),
-  sheet('Kharcha', expenseHeaders, khata.all(expenses), expenseCells),
+  sheet('Payments', khata.all(payments), [...paymentColumns(khata), ['Note', ({ note }) => note]]),
+  sheet('Kharcha', khata.all(expenses), expenseColumns),
 ]
 
 const goodsSheets = (khata: PrintKhata) => [
-  sheet('Rate list', ['Kaam / material', 'Qisam', 'Unit', 'Rate', 'Laagat'], khata.all(rates), (rate) => [
-    rate.name,
-    rate.cat,
-    unitLabel(rate),
-    rate.rate,
-    rate.cost,
+  sheet('Rate list', khata.all(rates), [
+    ['Kaam / material', ({ name }) => name],
+    ['Qisam', ({ cat }) => cat],
+    ['Unit', unitLabel],
+    ['Rate', ({ rate }) => rate],
+    ['Laagat', ({ cost }) => cost],
   ]),
-  sheet(
-    'Stock',
-    ['Material', 'Qisam', 'Shuru', 'Aaya (+)', 'Orders mein laga', 'Baqi', 'Unit'],
-    khata.all(materials),
-    (material) => {
-      const { moved, used, left } = khata.stockOf(material)
-      return [material.name, material.kind, material.opening, moved, used, left, material.unit]
-    },
-  ),
+  sheet('Stock', khata.all(materials), [
+    ['Material', ({ name }) => name],
+    ['Qisam', ({ kind }) => kind],
+    ['Shuru', ({ opening }) => opening],
+    ['Aaya (+)', (material) => khata.stockOf(material).moved],
+    ['Orders mein laga', (material) => khata.stockOf(material).used],
+    ['Baqi', (material) => khata.stockOf(material).left],
+    ['Unit', ({ unit }) => unit],
+  ]),
 ]
