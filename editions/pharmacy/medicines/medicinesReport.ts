@@ -1,4 +1,4 @@
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { expiryText } from '../stock/expiry.ts'
 import { batchesOf, medicineStock, nearestExpiry, stockCostValue } from '../stock/stock.ts'
@@ -6,23 +6,22 @@ import { type Medicine, packingText, stockText } from './medicine.ts'
 
 /** The list as it goes out, and the batches that it consists of. */
 export function medicinesReport(books: PharmacyStore, medicines: readonly Medicine[]): Report {
-  const stock = {
-    title: 'Stock',
-    headers: ['Dawai', 'Formula', 'Company', 'Rack', 'Packing', 'Stock', 'Expiry', 'Trade', 'Retail', 'Maal'],
-    rows: medicines.map((one) => [
-      one.name,
-      one.formula,
-      one.company,
-      one.rack,
-      packingText(one),
-      stockText(one, medicineStock(books, one.uid)),
-      expiryText(nearestExpiry(books, one.uid)),
-      one.tp,
-      one.rate,
-      stockCostValue(books, one),
-    ]),
-    amounts: [9],
-  }
+  const stock = tableOf(
+    medicines,
+    [
+      ['Dawai', ({ name }) => name],
+      ['Formula', ({ formula }) => formula],
+      ['Company', ({ company }) => company],
+      ['Rack', ({ rack }) => rack],
+      ['Packing', packingText],
+      ['Stock', (one) => stockText(one, medicineStock(books, one.uid))],
+      ['Expiry', ({ uid }) => expiryText(nearestExpiry(books, uid))],
+      ['Trade', ({ tp }) => tp],
+      ['Retail', ({ rate }) => rate],
+      ['Maal', (one) => stockCostValue(books, one), 'amount'],
+    ],
+    'Stock',
+  )
   const batches = {
     title: 'Batches',
     headers: ['Dawai', 'Batch', 'Expiry', 'Stock'],

@@ -4,8 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { reportHead } from '#editions/shopTemplate/BooksStore.ts'
 import { purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
-import { withTotal } from '#editions/shopTemplate/reports/booksReports.ts'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { Page } from '#kit/frame/Page.tsx'
@@ -74,21 +73,20 @@ export function PurchaseBillDetail({ id }: { id: string }) {
 }
 
 function billReport(books: PharmacyStore, purchase: Purchase): Report {
-  const rows = purchase.lines.map((line) => [
-    line.name,
-    line.batch,
-    expiryText(line.exp),
-    boughtText(books, line),
-    line.bonus,
-    line.tpUnit,
-    `${quantityText(line.disc)}%`,
-    lineValue(line),
+  const lines = tableOf(purchase.lines, [
+    ['Dawai', ({ name }) => name, { total: 'Kul' }],
+    ['Batch', ({ batch }) => batch],
+    ['Expiry', ({ exp }) => expiryText(exp)],
+    ['Tadaad', (line) => boughtText(books, line)],
+    ['Bonus', ({ bonus }) => bonus],
+    ['Trade', ({ tpUnit }) => tpUnit],
+    ['Disc', ({ disc }) => `${quantityText(disc)}%`],
+    ['Raqam', lineValue, 'sum'],
   ])
-  const headers = ['Dawai', 'Batch', 'Expiry', 'Tadaad', 'Bonus', 'Trade', 'Disc', 'Raqam']
   return {
     title: `Purchase Bill ${purchase.billNo}`,
     subtitle: dotted(distributorName(books, purchase.dist), dateText(purchase.date)),
-    sections: [withTotal({ headers, rows, amounts: [7] })],
+    sections: [lines],
     summary: [
       ['Total', money(purchaseTotal(purchase))],
       ['Diya', money(purchasePaid(books, purchase))],

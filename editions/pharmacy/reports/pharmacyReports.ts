@@ -1,27 +1,29 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { isDue } from '#core/formats/tolerances.ts'
 import { billNumberText } from '#editions/shopTemplate/bills/bill.ts'
 import { datedIn, periodBills, periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
-import { purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
+import { byBalance, purchaseOpen, purchasePaid } from '#editions/shopTemplate/parties/aging.ts'
 import {
   billPartyName,
   customerBalance,
   customerBills,
   customerPayments,
   owedTo,
+  payableTotal,
+  receivableTotal,
   supplierPayments,
 } from '#editions/shopTemplate/parties/balances.ts'
-import { asOfToday, dailyReport, dailySection, withTotal } from '#editions/shopTemplate/reports/booksReports.ts'
+import { asOfToday, dailyReport, dailySection } from '#editions/shopTemplate/reports/booksReports.ts'
 import type { BooksReport } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
-import { columnSum, largestFirst, type Report, type ReportSection } from '#kit/data/report.ts'
+import { type Report, type ReportSection, tableOf } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { batchTexts, linesOf, type PharmacyBill } from '../counter/bill.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { needsPrescription, stockText, unitWord } from '../medicines/medicine.ts'
 import { distributorName, duesTo, pendingClaims } from '../parties/dues.ts'
+import type { Distributor } from '../parties/party.ts'
 import { type Purchase, purchaseBonus, purchaseTotal } from '../purchases/purchase.ts'
 import { returnTotal } from '../returns/return.ts'
 import { expiryText } from '../stock/expiry.ts'
@@ -57,12 +59,6 @@ const reportOf = (look: Look, make: (books: PharmacyStore, range: DateRange) => 
   },
 })
 
-/** The pharmacy's reports call their last row "TOTAL". */
-const totalled = (section: ReportSection, label = 'TOTAL'): ReportSection => ({
-  ...section,
-  total: section.total?.with(0, label),
-})
-
 const percentText = (part: number, whole: number) => `${amountText(whole > 0 ? (part / whole) * 100 : 0, 1)}%`
 
 const saleCells = ({ sale, profit }: Pick<Sales, 'sale' | 'profit'>) => [sale, profit, percentText(profit, sale)]
@@ -70,7 +66,8 @@ const saleCells = ({ sale, profit }: Pick<Sales, 'sale' | 'profit'>) => [sale, p
 function byDay(books: PharmacyStore, range: DateRange): Made {
   const section = dailySection(books, range)
   return [
-    totalled(section),
+    // the pharmacy's reports call their last row so
+    { ...section, total: section.total?.with(0, 'TOTAL') },
     [
       ['Din', `${section.rows.length}`],
       ['Udhaar', money(periodTotals(books, range).udhaar)],
@@ -184,86 +181,85 @@ function lossByExpiry(books: PharmacyStore, range: DateRange): Made {
 }
 
 function stockValue(books: PharmacyStore): Made {
-  const rows = books.medicines.rows
+  const inStock = books.medicines.rows
     .filter(({ uid }) => medicineStock(books, uid) > 0)
-    .map((one) => [
-      one.name,
-      one.company,
-      stockText(one, medicineStock(books, one.uid)),
-      stockCostValue(books, one),
-      stockRetailValue(books, one),
-      expiryText(nearestExpiry(books, one.uid)),
-    ])
-  const [trade, retail] = [columnSum(rows, 3), columnSum(rows, 4)]
-  const headers = ['Dawai', 'Company', 'Stock', 'Trade par', 'Retail par', 'Agli expiry']
-  const total = [`TOTAL (${rows.length})`, '', '', trade, retail, '']
+    .map((one) => ({ one, trade: stockCostValue(books, one), retail: stockRetailValue(books, one) }))
+    .sort((a, b) => b.trade - a.trade)
   return [
-    { headers, rows: largestFirst(rows, 3), total, amounts: [3, 4] },
+    tableOf(inStock, [
+      ['Dawai', ({ one }) => one.name, { total: `TOTAL (${inStock.length})` }],
+      ['Company', ({ one }) => one.company],
+      ['Stock', ({ one }) => stockText(one, medicineStock(books, one.uid))],
+      ['Trade par', ({ trade }) => trade, 'sum'],
+      ['Retail par', ({ retail }) => retail, 'sum'],
+      ['Agli expiry', ({ one }) => expiryText(nearestExpiry(books, one.uid))],
+    ]),
     [
-      ['Maal (trade)', money(trade)],
-      ['Retail', money(retail)],
+      ['Maal (trade)', money(sumOf(inStock, ({ trade }) => trade))],
+      ['Retail', money(sumOf(inStock, ({ retail }) => retail))],
     ],
   ]
 }
 
 function byDistributor(books: PharmacyStore, range: DateRange): Made {
-  const rows = books.suppliers.rows.map((one) => [
-    one.name,
-    sumOf(datedIn(books.purchases.where('supplier', one.uid), range), purchaseTotal),
-    sumOf(datedIn(supplierPayments(books, one.uid), range), ({ amount }) => amount),
-    owedTo(books, one.uid),
-    duesTo(books, one).overdue,
-    pendingClaims(books, one.uid),
-  ])
-  const headers = ['Distributor', 'Purchase', 'Payment', 'Dena', 'Overdue', 'Claim baqi']
+  const { rows } = books.suppliers
+  const overdue = (one: Distributor) => duesTo(books, one).overdue
   return [
-    totalled(withTotal({ headers, rows, amounts: [1, 2, 3, 4, 5] })),
+    tableOf(rows, [
+      ['Distributor', ({ name }) => name],
+      ['Purchase', ({ uid }) => sumOf(datedIn(books.purchases.where('supplier', uid), range), purchaseTotal), 'sum'],
+      ['Payment', ({ uid }) => sumOf(datedIn(supplierPayments(books, uid), range), ({ amount }) => amount), 'sum'],
+      ['Dena', ({ uid }) => owedTo(books, uid), 'sum'],
+      ['Overdue', overdue, 'sum'],
+      ['Claim baqi', ({ uid }) => pendingClaims(books, uid), 'sum'],
+    ]),
     [
-      ['Kul dena', money(columnSum(rows, 3))],
-      ['Overdue', money(columnSum(rows, 4))],
+      ['Kul dena', money(payableTotal(books))],
+      ['Overdue', money(sumOf(rows, overdue))],
     ],
   ]
 }
 
 function udhaarList(books: PharmacyStore): Made {
-  const rows = books.customers.rows
-    .filter(({ uid }) => isDue(customerBalance(books, uid)))
-    .map(({ uid, name, phone }) => [
-      name,
-      phone,
-      customerBalance(books, uid),
-      ...[customerPayments(books, uid), customerBills(books, uid)].map(([last]) => dateText(last?.date ?? 0)),
-    ])
-  const headers = ['Naam', 'Phone', 'Udhaar', 'Pichli payment', 'Pichla bill']
+  const { total, count } = receivableTotal(books)
+  const balance = (uid: string) => customerBalance(books, uid)
+  const owing = byBalance(books.customers.rows, balance).slice(0, count)
+  const lastDay = ([last]: readonly { date: number }[]) => dateText(last?.date ?? 0)
   return [
-    totalled(withTotal({ headers, rows: largestFirst(rows, 2), amounts: [2] }), `TOTAL (${rows.length})`),
+    tableOf(owing, [
+      ['Naam', ({ name }) => name, { total: `TOTAL (${count})` }],
+      ['Phone', ({ phone }) => phone],
+      ['Udhaar', ({ uid }) => balance(uid), 'sum'],
+      ['Pichli payment', ({ uid }) => lastDay(customerPayments(books, uid))],
+      ['Pichla bill', ({ uid }) => lastDay(customerBills(books, uid))],
+    ]),
     [
-      ['Kul lena', money(columnSum(rows, 2))],
-      ['Customers', `${rows.length}`],
+      ['Kul lena', money(total)],
+      ['Customers', `${count}`],
     ],
   ]
 }
 
-export function purchasesSection(books: PharmacyStore, found: readonly Purchase[]): ReportSection {
-  const rows = found.map((one) => [
-    dateText(one.date),
-    one.billNo,
-    distributorName(books, one.dist),
-    one.lines.length,
-    purchaseBonus(one),
-    purchaseTotal(one),
-    purchasePaid(books, one),
-    purchaseOpen(books, one),
-  ])
-  const headers = ['Tareekh', 'Bill #', 'Distributor', 'Items', 'Bonus', 'Total', 'Diya', 'Baqi']
-  const section = withTotal({ title: 'Purchase', headers, rows, amounts: [5, 6, 7] })
-  return { ...section, total: section.total?.with(1, `${rows.length}`) }
-}
+export const purchasesSection = (books: PharmacyStore, found: readonly Purchase[], total = 'Kul'): ReportSection =>
+  tableOf(
+    found,
+    [
+      ['Tareekh', ({ date }) => dateText(date), { total }],
+      ['Bill #', ({ billNo }) => billNo, { total: `${found.length}` }],
+      ['Distributor', ({ dist }) => distributorName(books, dist)],
+      ['Items', ({ lines }) => lines.length],
+      ['Bonus', purchaseBonus],
+      ['Total', purchaseTotal, 'sum'],
+      ['Diya', (one) => purchasePaid(books, one), 'sum'],
+      ['Baqi', (one) => purchaseOpen(books, one), 'sum'],
+    ],
+    'Purchase',
+  )
 
 function purchaseReport(books: PharmacyStore, range: DateRange): Made {
   const found = datedIn(books.purchases.rows, range)
   return [
-    totalled(purchasesSection(books, found)),
+    purchasesSection(books, found, 'TOTAL'),
     [
       ['Purchase', money(sumOf(found, purchaseTotal))],
       ['Bills', `${found.length}`],
