@@ -8,22 +8,12 @@ import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
 import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#core/shop/shopOptions.ts'
-import { columnSum, type Report, type ReportRow, type ReportSection } from '#kit/data/report.ts'
+import { largestFirst, type Report, type ReportRow, type ReportSection, withTotal } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { groupOf, shareOfBill, visitAll, visitSoldLines } from './salesHistory.ts'
 import type { Work } from './useFigures.ts'
 
 type Table = (shop: ShopController, period: DateRange) => Work<ReportSection>
-
-/** Puts the largest of a column first. */
-const by = (column: number) => (a: ReportRow, b: ReportRow) => Number(b[column]) - Number(a[column])
-
-/** The table with a total row under its amounts and under the `counts` columns. */
-function withTotal(section: ReportSection & { amounts: number[] }, counts: number[] = []): ReportSection {
-  const summed = [...section.amounts, ...counts]
-  const total = section.headers.map((_, column) => (summed.includes(column) ? columnSum(section.rows, column) : ''))
-  return { ...section, total: ['Kul', ...total.slice(1)] }
-}
 
 const udhaar: Table = function* (shop) {
   // lets the page be drawn first
@@ -36,7 +26,7 @@ const udhaar: Table = function* (shop) {
     lastPaymentAt > 0 ? dateText(lastPaymentAt) : '-',
   ])
   const headers = ['Customer', 'Mobile', 'Baqi', 'Din se', 'Aakhri wasooli']
-  return withTotal({ headers, rows: rows.sort(by(2)), amounts: [2], right: [4] })
+  return withTotal({ headers, rows: largestFirst(rows, 2), amounts: [2], right: [4] })
 }
 
 const supplier: Table = function* (shop, period) {
@@ -61,7 +51,7 @@ const supplier: Table = function* (shop, period) {
     .filter(({ supplier, bought, paid }) => [bought, paid, supplier.balanceToGive].some(roundMoney))
     .map(({ supplier, bills, bought, paid }) => [supplier.name, bills, bought, paid, supplier.balanceToGive])
   const headers = ['Supplier', 'Bills', 'Khareed', 'Diye', 'Baqi (ab)']
-  return withTotal({ headers, rows: rows.sort(by(2)), amounts: [2, 3, 4] }, [1])
+  return withTotal({ headers, rows: largestFirst(rows, 2), amounts: [2, 3, 4] }, [1])
 }
 
 /** Returns are listed too, with amounts below zero, so that the total is what was really bought. */
@@ -94,7 +84,7 @@ const salesman: Table = function* (shop, period) {
     return [name, bills, sale, profit, percent || '-', roundMoney((sale * percent) / 100)]
   })
   const headers = ['Salesman', 'Bills', 'Sale', 'Munafa', 'Comm. %', 'Commission']
-  return withTotal({ headers, rows: rows.sort(by(2)), amounts: [2, 3, 5], right: [4] }, [1])
+  return withTotal({ headers, rows: largestFirst(rows, 2), amounts: [2, 3, 5], right: [4] }, [1])
 }
 
 const category: Table = function* (shop, period) {
@@ -118,7 +108,8 @@ const category: Table = function* (shop, period) {
       count * sale.grandTotal
   })
   const rows = [...categories.values()].map(({ name, quantity, sale, profit }) => [name, quantity, sale, profit])
-  return withTotal({ headers: ['Category', 'Qty', 'Sale', 'Munafa'], rows: rows.sort(by(2)), amounts: [2, 3] }, [1])
+  const headers = ['Category', 'Qty', 'Sale', 'Munafa']
+  return withTotal({ headers, rows: largestFirst(rows, 2), amounts: [2, 3] }, [1])
 }
 
 export const storeReports = {

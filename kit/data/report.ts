@@ -99,6 +99,13 @@ export const withoutCurrency = (text: string): string =>
 export const columnSum = (rows: readonly ReportRow[], column: number): number =>
   sumOf(rows, (row) => (typeof row[column] === 'number' ? row[column] : 0))
 
+/** A table that ends with the row "Kul", which adds up the `amounts` and the `counts` columns. */
+export function withTotal(section: ReportSection, counts: readonly number[] = []): ReportSection {
+  const summed = [...(section.amounts ?? []), ...counts]
+  const cell = (at: number) => (at === 0 ? 'Kul' : summed.includes(at) ? columnSum(section.rows, at) : '')
+  return { ...section, total: section.headers.map((_, at) => cell(at)) }
+}
+
 /** Sorts the rows by a column of numbers. */
 export const largestFirst = (rows: ReportRow[], column: number): ReportRow[] =>
   rows.sort((a, b) => Number(b[column]) - Number(a[column]))

@@ -1,4 +1,3 @@
-import { quantityText } from '#core/formats/numberText.ts'
 import { roundRupees } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
@@ -12,14 +11,15 @@ import {
   totalsOf,
 } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { saleBy } from '#editions/shopTemplate/dashboard/soldGoods.ts'
-import { displayName } from '#editions/shopTemplate/items/item.ts'
+import type { DeliveryOrder } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { displayName, type StockItem } from '#editions/shopTemplate/items/item.ts'
 import { billPartyName, customerName } from '#editions/shopTemplate/parties/balances.ts'
-import { asOfToday, withTotal } from '#editions/shopTemplate/reports/booksReports.ts'
+import { asOfToday } from '#editions/shopTemplate/reports/booksReports.ts'
 import type { BooksReport } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
 import { categoryReport } from '#editions/shopTemplate/reports/tradeReports.ts'
 import type { BooksReturn } from '#editions/shopTemplate/returns/return.ts'
-import { deadStock, lastSaleDate, totalQty } from '#editions/shopTemplate/stock/stock.ts'
-import { columnSum, largestFirst } from '#kit/data/report.ts'
+import { deadStock, itemValue, lastSaleDate, stockText, totalQty } from '#editions/shopTemplate/stock/stock.ts'
+import { columnSum, largestFirst, tableOf, withTotal } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { AutoPartsStore } from '../kind.ts'
@@ -43,27 +43,26 @@ export const deadStockReport = (days: number): PartsReport => ({
   title: 'Dead stock',
   subtitle: `${days}+ din se nahi bika`,
   make(books) {
-    const rows = deadStock(books, days).map((part) => {
-      const [stock, sold] = [totalQty(books, part.uid), lastSaleDate(books, part.uid)]
-      const [number = ''] = books.kind.itemNumbers(part)
-      return [
-        displayName(part),
-        number,
-        part.brand,
-        quantityText(stock, part.base),
-        sold ? dateText(sold) : 'Kabhi nahi',
-        part.cost,
-        stock * part.cost,
-      ]
-    })
-    const headers = ['Part', 'Part no.', 'Brand', 'Stock', 'Aakhri bikri', 'Laagat', 'Paisa phansa']
+    const worth = (part: StockItem) => itemValue(books, part)
+    const parts = deadStock(books, days).sort((a, b) => worth(b) - worth(a))
+    const lastSale = ({ uid }: StockItem) => lastSaleDate(books, uid)
     return {
       title: `Dead stock (${this.subtitle})`,
       subtitle: asOfToday('Paisa phansa hua'),
-      sections: [withTotal({ headers, rows: largestFirst(rows, 6), amounts: [6] })],
+      sections: [
+        tableOf(parts, [
+          ['Part', displayName, { total: 'Kul' }],
+          ['Part no.', (part) => books.kind.itemNumbers(part)[0] ?? ''],
+          ['Brand', ({ brand }) => brand],
+          ['Stock', stockText(books, totalQty)],
+          ['Aakhri bikri', (part) => (lastSale(part) ? dateText(lastSale(part)) : 'Kabhi nahi')],
+          ['Laagat', ({ cost }) => cost],
+          ['Paisa phansa', worth, 'sum'],
+        ]),
+      ],
       summary: [
-        ['Parts', String(rows.length)],
-        ['Paisa phansa', money(columnSum(rows, 6))],
+        ['Parts', String(parts.length)],
+        ['Paisa phansa', money(sumOf(parts, worth))],
       ],
     }
   },
@@ -119,51 +118,42 @@ export const dealerOrderReport: PartsReport = {
   make(books, period) {
     const { numberText, steps } = books.kind.delivery
     const orders = datedIn(books.deliveries.rows, period)
-    const rows = orders.map(({ no, date, cust, site, salesman, driver, vehicle, cartons, step, bill }) => {
+    const goods = ({ bill }: DeliveryOrder) => {
       const invoice = books.bills.get(bill)
-      return [
-        numberText(no),
-        dateText(date),
-        customerName(books, cust),
-        site,
-        salesman,
-        driver,
-        vehicle,
-        cartons,
-        steps[step],
-        invoice ? billNet(invoice) : 0,
-      ]
-    })
+      return invoice ? billNet(invoice) : 0
+    }
     const cargo = [...Map.groupBy(orders, ({ driver }) => driver || '-')].map(([company, own]) => [
       company,
       own.length,
       sumOf(own, ({ cartons }) => cartons),
       sumOf(own, ({ charge }) => charge),
     ])
-    const headers = [
-      'Order #',
-      'Tareekh',
-      'Dealer',
-      'Shehar',
-      'Salesman',
-      'Cargo',
-      'Bilty #',
-      'Cartons',
-      'Haal',
-      'Maal',
-    ]
-    const total = ['Kul', '', '', '', '', '', '', columnSum(rows, 7), `${orders.length} orders`, columnSum(rows, 9)]
     return {
       title: this.title,
       subtitle: period.name,
       sections: [
-        { title: 'Orders', headers, rows, amounts: [9], total },
+        tableOf(
+          orders,
+          [
+            ['Order #', ({ no }) => numberText(no), { total: 'Kul' }],
+            ['Tareekh', ({ date }) => dateText(date)],
+            ['Dealer', ({ cust }) => customerName(books, cust)],
+            ['Shehar', ({ site }) => site],
+            ['Salesman', ({ salesman }) => salesman],
+            ['Cargo', ({ driver }) => driver],
+            ['Bilty #', ({ vehicle }) => vehicle],
+            ['Cartons', ({ cartons }) => cartons, 'count'],
+            ['Haal', ({ step }) => steps[step], { total: `${orders.length} orders` }],
+            ['Maal', goods, 'sum'],
+          ],
+          'Orders',
+        ),
         { title: 'Cargo', headers: ['Cargo', 'Orders', 'Cartons', 'Kiraya'], rows: cargo, amounts: [3] },
       ],
       summary: [
         ['Orders', String(orders.length)],
-        ['Maal', money(columnSum(rows, 9))],
-        ['Bilty kiraya', money(columnSum(cargo, 3))],
+        ['Maal', money(sumOf(orders, goods))],
+        ['Bilty kiraya', money(sumOf(orders, ({ charge }) => charge))],
       ],
     }
   },

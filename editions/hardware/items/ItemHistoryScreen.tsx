@@ -15,7 +15,7 @@ import { totalQty } from '#editions/shopTemplate/stock/stock.ts'
 import { useTrade } from '#editions/shopTemplate/useBooks.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import type { Column } from '#kit/data/DataTable.tsx'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money, priceText } from '#kit/formats/money.ts'
 import { type Period, periodRange } from '#kit/formats/periodRange.ts'
@@ -204,21 +204,20 @@ function Parties({ figures: { customers, suppliers }, base }: { figures: Figures
 
 function historyReport(item: StockItem, lines: readonly ItemLedgerLine[], figures: Figures): Report {
   const { base } = item
-  const movements = {
-    title: `Aana / jana (${base})`,
-    headers: ['Tareekh', 'Kya', 'Party', 'Ref', 'Miqdar', 'Rate', 'Stock baad'],
-    rows: lines.map((line) => [
-      dateText(line.date),
+  const movements = tableOf(
+    lines,
+    [
+      ['Tareekh', ({ date }) => dateText(date)],
       // the font of the PDF has no arrow
-      line.what.replace('→', '->'),
-      partyText(line),
-      line.ref,
-      line.kind === 'shift' ? 'shift' : line.qty,
-      line.rate || '',
-      line.after,
-    ]),
-    right: [4, 5, 6],
-  }
+      ['Kya', ({ what }) => what.replace('→', '->')],
+      ['Party', partyText],
+      ['Ref', ({ ref }) => ref],
+      ['Miqdar', ({ kind, qty }) => (kind === 'shift' ? 'shift' : qty), 'right'],
+      ['Rate', ({ rate }) => rate || '', 'right'],
+      ['Stock baad', ({ after }) => after, 'right'],
+    ],
+    `Aana / jana (${base})`,
+  )
   const customers = {
     title: 'Kis ko kitna bika',
     headers: ['Customer', 'Miqdar', 'Raqam'],

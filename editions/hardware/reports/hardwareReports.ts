@@ -5,9 +5,8 @@ import { soldGoods } from '#editions/shopTemplate/dashboard/soldGoods.ts'
 import type { DeliveryOrder } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { methodLabel } from '#editions/shopTemplate/parties/payment.ts'
-import { withTotal } from '#editions/shopTemplate/reports/booksReports.ts'
 import type { BooksReport } from '#editions/shopTemplate/reports/ReportsScreen.tsx'
-import { columnSum, largestFirst, type Report, type ReportSection } from '#kit/data/report.ts'
+import { columnSum, largestFirst, type Report, type ReportSection, tableOf, withTotal } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { closingDifference, closingStatus, type DayClosing } from '../closing/dayClosing.ts'
@@ -147,27 +146,17 @@ export const expenseReport = {
 const statusLabels = { even: 'Barabar', short: 'SHORT', over: 'OVER' }
 
 /** Closed days as a table. */
-export function closingSection(closings: readonly DayClosing[], tolerance: number): ReportSection {
-  const rows = closings.map((closing) => {
-    const { day, opening, cashIn, cashOut, expected, counted } = closing
-    return [
-      dateText(day),
-      opening,
-      cashIn,
-      cashOut,
-      expected,
-      counted,
-      closingDifference(closing),
-      statusLabels[closingStatus(closing, tolerance)],
-    ]
-  })
-  return {
-    headers: ['Din', 'Subah ka galla', 'Cash aaya', 'Cash gaya', 'Hona chahiye', 'Gina', 'Farq', 'Haal'],
-    rows,
-    amounts: [1, 2, 3, 4, 5, 6],
-    total: ['Kul', '', '', '', '', '', columnSum(rows, 6), ''],
-  }
-}
+export const closingSection = (closings: readonly DayClosing[], tolerance: number): ReportSection =>
+  tableOf(closings, [
+    ['Din', ({ day }) => dateText(day), { total: 'Kul' }],
+    ['Subah ka galla', ({ opening }) => opening, 'amount'],
+    ['Cash aaya', ({ cashIn }) => cashIn, 'amount'],
+    ['Cash gaya', ({ cashOut }) => cashOut, 'amount'],
+    ['Hona chahiye', ({ expected }) => expected, 'amount'],
+    ['Gina', ({ counted }) => counted, 'amount'],
+    ['Farq', closingDifference, 'sum'],
+    ['Haal', (closing) => statusLabels[closingStatus(closing, tolerance)]],
+  ])
 
 export const closingReport: HardwareReport = {
   icon: 'closing',

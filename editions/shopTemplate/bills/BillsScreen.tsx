@@ -4,7 +4,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
@@ -175,30 +175,26 @@ function columnsOf(books: BooksStore): Column<BooksBill>[] {
 function billsReport(books: BooksStore, bills: readonly BooksBill[], criteria: ListCriteria): Report {
   const { words } = books.kind
   const { count, sale, profit, open, back } = totalsIn(books)(bills, criteria)
-  const texts: [string, (bill: BooksBill) => string | number][] = [
+  const sold = tableOf(bills, [
     ['Bill #', (bill) => billNumberText(books, bill)],
-    ['Tareekh', (bill) => dateText(bill.date)],
+    ['Tareekh', ({ date }) => dateText(date)],
     ['Customer', (bill) => billPartyName(books, bill)],
-    [words.site, (bill) => bill.site],
-    [words.bill?.lineCount ?? words.items, (bill) => bill.lines.length],
-    ['Tareeqa', (bill) => (bill.cancelled ? 'Cancel' : methodLabel(bill.method))],
-  ]
-  const allAmounts = [
-    { header: 'Total', name: 'Sale', of: billNet, sum: sale, returned: back.sale },
-    { header: 'Profit', name: 'Profit', of: billProfit, sum: profit, returned: back.profit },
-    { header: 'Udhaar', name: 'Udhaar', of: (bill: BooksBill) => billOpen(books, bill), sum: open, returned: 0 },
-  ]
-  const columns = texts.filter(([header]) => header)
-  const amounts = allAmounts.filter(({ of }) => !books.hidesCost || of !== billProfit)
-  const named = (name: string) => columns.map((_, at) => (at === 0 ? name : ''))
-  const sold = bills.map((bill) => [...columns.map(([, cell]) => cell(bill)), ...amounts.map(({ of }) => of(bill))])
-  const returned = [...named(`Wapsi (${back.count})`), ...amounts.map(({ returned }) => returned)]
+    !!words.site && [words.site, ({ site }) => site],
+    [words.bill?.lineCount ?? words.items, ({ lines }) => lines.length],
+    ['Tareeqa', ({ cancelled, method }) => (cancelled ? 'Cancel' : methodLabel(method))],
+    ['Total', billNet, 'amount'],
+    !books.hidesCost && ['Profit', billProfit, 'amount'],
+    ['Udhaar', (bill) => billOpen(books, bill), 'amount'],
+  ])
+  const sums = { Sale: sale, ...(!books.hidesCost && { Profit: profit }), Udhaar: open }
+  const rowOf = (name: string, amounts: Record<string, number>) =>
+    sold.headers.map((heading, at) => (at === 0 ? name : (amounts[heading] ?? '')))
+  const returned = rowOf(`Wapsi (${back.count})`, { Total: back.sale, Profit: back.profit, Udhaar: 0 })
   const table = {
-    headers: [...columns.map(([header]) => header), ...amounts.map(({ header }) => header)],
-    rows: back.count > 0 ? [...sold, returned] : sold,
-    amounts: amounts.map((_, at) => columns.length + at),
-    total: [...named('Kul'), ...amounts.map(({ sum }) => sum)],
+    ...sold,
+    rows: back.count > 0 ? [...sold.rows, returned] : sold.rows,
+    total: rowOf('Kul', { Total: sale, ...sums }),
   }
-  const summary = amounts.map(({ name, sum }) => [name, money(sum)] as const)
+  const summary = Object.entries(sums).map(([name, sum]) => [name, money(sum)] as const)
   return { title: 'Sales / Bills', subtitle: `${criteria.period} • ${count} bills`, sections: [table], summary }
 }

@@ -1,10 +1,9 @@
-import { quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
-import type { Report, ReportCell } from '#kit/data/report.ts'
+import { type Report, type ReportCell, tableOf } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
-import { godamQty, itemValue, shopFloorQty, totalQty } from '../stock/stock.ts'
+import { godamQty, itemValue, shopFloorQty, stockText, totalQty } from '../stock/stock.ts'
 import type { GoodsPages } from './GoodsPages.ts'
 import type { StockItem } from './item.ts'
 
@@ -25,31 +24,24 @@ export function itemsReport(
 ): Report {
   const { words } = books.kind
   const showsCost = !books.hidesCost
-  const stock = (of: typeof totalQty) => (item: StockItem) => quantityText(of(books, item.uid), item.base)
-  const texts = { ...exported.texts, Godam: stock(godamQty), Dukaan: stock(shopFloorQty), 'Kul stock': stock(totalQty) }
-  const rates = {
-    ...(showsCost && { Laagat: (item: StockItem) => item.cost }),
-    Retail: (item: StockItem) => item.retail,
-    ...exported.rates,
-  }
   const columns = {
-    ...texts,
-    ...rates,
-    ...(showsCost && { Maal: (item: StockItem) => itemValue(books, item) }),
+    ...exported.texts,
+    Godam: stockText(books, godamQty),
+    Dukaan: stockText(books, shopFloorQty),
+    'Kul stock': stockText(books, totalQty),
+    ...(showsCost && { Laagat: ({ cost }: StockItem) => cost }),
+    Retail: ({ retail }: StockItem) => retail,
+    ...exported.rates,
   } as Record<string, (item: StockItem) => ReportCell>
-  const headers = Object.keys(columns)
-  const cells = Object.values(columns)
   const value = listedValue(books, items)
-  const table = {
-    headers,
-    rows: items.map((item) => cells.map((cell) => cell(item))),
-    amounts: [headers.indexOf('Maal')],
-    total: showsCost ? ['Kul', ...headers.slice(2).map(() => ''), value] : undefined,
-  }
+  const table = tableOf(items, [
+    ...Object.entries(columns),
+    showsCost && ['Maal', (item) => itemValue(books, item), 'sum'],
+  ])
   return {
     title,
     subtitle: itemsSubtitle(books, items),
-    sections: [table],
+    sections: [{ ...table, total: table.total?.with(0, 'Kul') }],
     summary: [[words.items, `${items.length}`], ...(showsCost ? [['Maal (laagat)', money(value)] as const] : [])],
   }
 }

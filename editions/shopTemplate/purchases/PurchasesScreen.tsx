@@ -4,7 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import { bookPeriods } from '#editions/shared/dashboard/periods.ts'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, tableOf } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'
@@ -128,21 +128,17 @@ function PurchaseTile({ books, purchase }: { books: TradeStore; purchase: TradeP
 }
 
 function purchasesReport(books: TradeStore, purchases: readonly TradePurchase[], period: string): Report {
-  const { total, charges, unpaid } = totalsOf(books)(purchases)
-  const { truckColumn } = books.kind.words.goods.purchase
-  const table = {
-    headers: ['Tareekh', 'Supplier', 'Bill #', truckColumn, 'Maal', 'Kiraya + mazdoori', 'Kul', 'Baqi'],
-    rows: purchases.map((purchase) => [
-      dateText(purchase.date),
-      supplierName(books, purchase.sup),
-      purchase.billNo,
-      purchase.truck,
-      ...[goodsTotal, chargesOf, purchaseTotal].map((amountOf) => amountOf(purchase)),
-      purchaseOpen(books, purchase),
-    ]),
-    amounts: [4, 5, 6, 7],
-    total: ['Kul', '', '', '', '', charges, total, unpaid],
-  }
+  const { total, charges } = totalsOf(books)(purchases)
+  const table = tableOf(purchases, [
+    ['Tareekh', ({ date }) => dateText(date), { total: 'Kul' }],
+    ['Supplier', ({ sup }) => supplierName(books, sup)],
+    ['Bill #', ({ billNo }) => billNo],
+    [books.kind.words.goods.purchase.truckColumn, ({ truck }) => truck],
+    ['Maal', goodsTotal, 'amount'],
+    ['Kiraya + mazdoori', chargesOf, 'sum'],
+    ['Kul', purchaseTotal, 'sum'],
+    ['Baqi', (purchase) => purchaseOpen(books, purchase), 'sum'],
+  ])
   return {
     title: 'Purchase',
     subtitle: `${period} • ${purchases.length} bills`,

@@ -1,20 +1,13 @@
 import type { DateRange } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { columnSum, type ReportSection } from '#kit/data/report.ts'
+import { type ReportSection, withTotal } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import type { BooksStore } from '../BooksStore.ts'
-import { periodBills, periodReturns, totalsOf } from '../dashboard/periodTotals.ts'
+import { periodBills, periodReturns, periodTotals, totalsOf } from '../dashboard/periodTotals.ts'
 import type { BooksReport } from './ReportsScreen.tsx'
 
 export const asOfToday = (text: string): string => `${text} • ${dateText(Date.now())}`
-
-/** A table that ends with the row "Kul", which adds up the `amounts` and the `counts` columns. */
-export function withTotal(section: ReportSection, counts: readonly number[] = []): ReportSection {
-  const summed = [...(section.amounts ?? []), ...counts]
-  const cell = (at: number) => (at === 0 ? 'Kul' : summed.includes(at) ? columnSum(section.rows, at) : '')
-  return { ...section, total: section.headers.map((_, at) => cell(at)) }
-}
 
 /** One row for each day on which something was sold or came back. */
 export function dailySection(books: BooksStore, range: DateRange): ReportSection {
@@ -36,16 +29,15 @@ export const dailyReport: BooksReport<BooksStore> = {
   title: 'Roz ki sale aur profit',
   subtitle: 'Cash / udhaar / online',
   make(books, period) {
-    const section = dailySection(books, period)
-    const { rows } = section
+    const { sale, profit, bills } = periodTotals(books, period)
     return {
       title: this.title,
       subtitle: period.name,
-      sections: [section],
+      sections: [dailySection(books, period)],
       summary: [
-        ['Sale', money(columnSum(rows, 2))],
-        ['Profit', money(columnSum(rows, 6))],
-        ['Bills', amountText(columnSum(rows, 1))],
+        ['Sale', money(sale)],
+        ['Profit', money(profit)],
+        ['Bills', amountText(bills)],
       ],
     }
   },

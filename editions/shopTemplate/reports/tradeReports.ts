@@ -1,7 +1,7 @@
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import { columnSum, largestFirst, type ReportSection } from '#kit/data/report.ts'
+import { columnSum, largestFirst, type ReportSection, tableOf, withTotal } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
 import type { TradeStore } from '../BooksStore.ts'
 import { datedIn, periodBills, periodTotals } from '../dashboard/periodTotals.ts'
@@ -11,8 +11,8 @@ import { partyKindOf } from '../items/rates.ts'
 import { agingNow, byBalance } from '../parties/aging.ts'
 import { customerBalance, owedTo, payableTotal, receivableTotal, supplierPayments } from '../parties/balances.ts'
 import { buildReorderText, orderReport } from '../stock/reorder.ts'
-import { godamQty, placeTexts, shopFloorQty, shortStockItems, totalQty } from '../stock/stock.ts'
-import { asOfToday, withTotal } from './booksReports.ts'
+import { godamQty, itemValue, shopFloorQty, shortStockItems, stockText, totalQty } from '../stock/stock.ts'
+import { asOfToday } from './booksReports.ts'
 import type { BooksReport } from './ReportsScreen.tsx'
 
 // The reports that auto parts and hardware have in common. A kind spreads over one to give it its own words.
@@ -122,12 +122,6 @@ export const stockValueReport: TradeReport = {
         value(totalQty, 'retail'),
       ]
     })
-    const items = inStock.map((item) => [
-      kind.lineName(item),
-      ...placeTexts(books, item),
-      item.cost,
-      totalQty(books, item.uid) * item.cost,
-    ])
     const [atCost, atRetail] = [columnSum(categories, 3), columnSum(categories, 4)]
     return {
       title: this.title,
@@ -139,13 +133,17 @@ export const stockValueReport: TradeReport = {
           rows: largestFirst(categories, 3),
           amounts: [1, 2, 3, 4],
         }),
-        {
-          title: kind.words.items,
-          headers: [kind.words.item, 'Godam', 'Dukaan', 'Laagat', 'Maal'],
-          rows: largestFirst(items, 4),
-          amounts: [4],
-          right: [1, 2],
-        },
+        tableOf(
+          inStock.sort((a, b) => itemValue(books, b) - itemValue(books, a)),
+          [
+            [kind.words.item, kind.lineName],
+            ['Godam', stockText(books, godamQty), 'right'],
+            ['Dukaan', stockText(books, shopFloorQty), 'right'],
+            ['Laagat', ({ cost }) => cost],
+            ['Maal', (item) => itemValue(books, item), 'amount'],
+          ],
+          kind.words.items,
+        ),
       ],
       summary: [
         ['Khareed par', money(atCost)],

@@ -1,12 +1,12 @@
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { openWhatsAppChat } from '#editions/shared/papers/paper.tsx'
-import type { Report } from '#kit/data/report.ts'
+import { type Report, type TableColumn, tableOf } from '#kit/data/report.ts'
 import { dateText } from '#kit/formats/dateText.ts'
 import { letterhead, type TradeStore } from '../BooksStore.ts'
 import { largestUnit, type StockItem } from '../items/item.ts'
 import { supplierName } from '../parties/balances.ts'
-import { placeTexts, totalQty } from './stock.ts'
+import { godamQty, shopFloorQty, stockText, totalQty } from './stock.ts'
 
 /** Enough to hold twice the minimum, in base units. It is rounded up to the largest pack that is not too much. */
 function suggestedOrderQty(item: StockItem, stock: number): number {
@@ -42,24 +42,21 @@ export const sendOrder = (books: TradeStore, items: readonly StockItem[]): boole
 export function orderReport(books: TradeStore, items: readonly StockItem[], title: string): Report {
   const { words, lineName, itemNumbers } = books.kind
   const brandOf = brandsApart(books)
-  const numbers = words.itemNumber ? [words.itemNumber] : []
-  const headers = [words.item, ...numbers, 'Godam', 'Dukaan', 'Kul', 'Kam se kam', 'Mangwayein']
-  const rowOf = (item: StockItem) => [
-    dotted(lineName(item), brandOf(item)),
-    ...numbers.map(() => itemNumbers(item)[0] ?? ''),
-    ...placeTexts(books, item),
-    quantityText(totalQty(books, item.uid), item.base),
-    quantityText(item.min, item.base),
-    orderQtyText(books, item),
+  const columns: (TableColumn<StockItem> | false)[] = [
+    [words.item, (item) => dotted(lineName(item), brandOf(item))],
+    !!words.itemNumber && [words.itemNumber, (item) => itemNumbers(item)[0] ?? ''],
+    ['Godam', stockText(books, godamQty)],
+    ['Dukaan', stockText(books, shopFloorQty)],
+    ['Kul', stockText(books, totalQty)],
+    ['Kam se kam', ({ min, base }) => quantityText(min, base)],
+    ['Mangwayein', (item) => orderQtyText(books, item)],
   ]
-  const sections = [...Map.groupBy(items, ({ sup }) => sup)].map(([sup, ofSupplier]) => ({
-    title: sup ? supplierName(books, sup) : 'Supplier nahi',
-    headers,
-    rows: ofSupplier.map(rowOf),
-  }))
+  const sections = [...Map.groupBy(items, ({ sup }) => sup)].map(([sup, ofSupplier]) =>
+    tableOf(ofSupplier, columns, sup ? supplierName(books, sup) : 'Supplier nahi'),
+  )
   return {
     title,
     subtitle: `${items.length} ${words.items.toLowerCase()} kam`,
-    sections: sections.length > 0 ? sections : [{ headers, rows: [] }],
+    sections: sections.length > 0 ? sections : [tableOf([], columns)],
   }
 }

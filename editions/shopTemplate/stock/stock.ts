@@ -15,11 +15,12 @@ export const shopFloorQty = (books: TradeStore, id: string): number => books.sho
 export const qtyAt = (books: TradeStore, id: string, place: Place): number =>
   (place === 'godam' ? godamQty : shopFloorQty)(books, id)
 
-export const placeTexts = (books: TradeStore, { uid, base }: StockItem): string[] =>
-  [godamQty(books, uid), shopFloorQty(books, uid)].map((quantity) => quantityText(quantity, base))
-
 export const totalQty = (books: TradeStore, id: string): number =>
   roundTo3Decimals(godamQty(books, id) + shopFloorQty(books, id))
+
+/** The stock in one place, or in both, as a column of a table. */
+export const stockText = (books: TradeStore, qtyOf: typeof totalQty) => (item: StockItem) =>
+  quantityText(qtyOf(books, item.uid), item.base)
 
 export const isShort = (books: TradeStore, item: StockItem): boolean =>
   item.min > 0 && totalQty(books, item.uid) <= item.min

@@ -3,7 +3,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { csvText } from '#documents/reports/reportFormats.ts'
 import { cashId, labelWalletTxType, type WalletTx, walletTxLabel } from '#editions/shared/wallet/walletTx.ts'
-import type { Report, ReportSection } from '#kit/data/report.ts'
+import { type Report, type ReportSection, tableOf } from '#kit/data/report.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { transactionsBetween, type WalletBook, walletAccountLabel } from '../book/walletBook.ts'
 import { kindTotals, summarizeWalletTx } from '../book/walletTotals.ts'
@@ -67,23 +67,22 @@ export function walletReport(book: WalletBook, { range, txs, totals }: WalletPer
     amounts: [1],
     rows: [...book.accounts, { uid: cashId, name: 'Cash in hand' }].map(({ uid, name }) => [name, book.balanceOf(uid)]),
   }
-  const entries: ReportSection = {
-    ...(txs.length > mostListed && {
-      title: `Aakhri ${amountText(mostListed)} entries (kul ${amountText(txs.length)}). Poori list Excel mein hai.`,
-    }),
-    headers: ['Waqt', 'Qisam', 'Account', 'Raqam', 'Charges', 'Munafa', 'Customer'],
-    amounts: [3, 4, 5],
-    rows: txs.slice(0, mostListed).map((tx) => [
-      formatDate(tx.createdAt, 'dd/MM/yy hh:mm a'),
-      walletTxLabel(tx),
-      walletAccountLabel(book, tx.accountId, tx.accountName),
-      Math.abs(tx.amount),
-      tx.charges,
-      tx.profit,
+  const entries = tableOf(
+    txs.slice(0, mostListed),
+    [
+      ['Waqt', ({ createdAt }) => formatDate(createdAt, 'dd/MM/yy hh:mm a')],
+      ['Qisam', walletTxLabel],
+      ['Account', ({ accountId, accountName }) => walletAccountLabel(book, accountId, accountName)],
+      ['Raqam', ({ amount }) => Math.abs(amount), 'amount'],
+      ['Charges', ({ charges }) => charges, 'amount'],
+      ['Munafa', ({ profit }) => profit, 'amount'],
       // `dotted` keeps the phone number's digits in order behind an Urdu name
-      dotted(tx.customerName, tx.phone).replace(' • ', ' '),
-    ]),
-  }
+      ['Customer', ({ customerName, phone }) => dotted(customerName, phone).replace(' • ', ' ')],
+    ],
+    txs.length > mostListed
+      ? `Aakhri ${amountText(mostListed)} entries (kul ${amountText(txs.length)}). Poori list Excel mein hai.`
+      : undefined,
+  )
   return {
     title: isProfit ? 'Munafa Report' : 'EasyPaisa Report',
     subtitle: [from, range.end].map((at) => formatDate(at, 'dd MMM yyyy')).join(' - '),
