@@ -2,41 +2,33 @@ import { endSessionOfChangedLogin } from '../../account/staffSession.ts'
 import { type Collection, collections, isDocCollection, isRemoved } from '../../database/documents/collections.ts'
 import { keepCounts } from '../../database/documents/countedSums.ts'
 import { applyPulledDoc } from '../../database/documents/documents.ts'
-import { type DataMap, flag, integer, parseMap } from '../../database/field.ts'
+import { type DataMap, flag, integer } from '../../database/field.ts'
 import { enqueue } from '../../database/outbox.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { isDue } from '../../formats/tolerances.ts'
 import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
-import { getUnit } from '../../serials/imeiUnits.ts'
-import { noteSoldAndGone, noteSoldTwice, noteTakenInTwice } from '../../serials/soldTwice.ts'
+import { noteSoldElsewhere, noteTakenInTwice } from '../../serials/soldTwice.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
 import { hasMarksOf, pullMarks } from '../push/ownMarks.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
-import { cursorKey, firstPullDueKey, skippedKey } from '../syncKeys.ts'
-import { readEarlyLines, saveEarlyLines, takeLinesWithBill } from './earlyLines.ts'
+import { cursorKey, earlyLinesKey, firstPullDueKey, skippedKey } from '../syncKeys.ts'
+import { readSetAside, saveSetAside, takeLinesWithBill } from './setAside.ts'
 
 /**
  * Pulled records that were skipped because a local change to them was waiting: their revisions by `collection/uid`. They
  * are fetched again once that change is sent. Sending it does not always make a new revision (it may be a duplicate), and
  * another device's change would then never arrive.
  */
-type Skipped = Record<string, number>
-
-const readSkipped = (tx: Tx, syncUser: string) => parseMap(tx.getPreference(skippedKey(syncUser)) ?? '{}') as Skipped
-
-function saveSkipped(tx: Tx, syncUser: string, skipped: Skipped): void {
-  const isEmpty = Object.keys(skipped).length === 0
-  tx.setPreference(skippedKey(syncUser), isEmpty ? undefined : JSON.stringify(skipped))
-}
+const readSkipped = (tx: Tx, syncUser: string) => readSetAside<number>(tx, skippedKey(syncUser))
 
 const collectionOf = (key: string) => key.slice(0, key.indexOf('/')) as Collection
 const uidOf = (key: string) => key.slice(key.indexOf('/') + 1)
 
 /** The skipped records that no longer have a change in the outbox. */
-function dueForRefetch(tx: Tx, skipped: Skipped): string[] {
-  return [...Map.groupBy(Object.keys(skipped), collectionOf)].flatMap(([col, keys]) => {
+function dueForRefetch(tx: Tx, skipped: Map<string, number>): string[] {
+  return [...Map.groupBy(skipped.keys(), collectionOf)].flatMap(([col, keys]) => {
     const waiting = waitingUids(tx, col)
     return keys.filter((key) => !waiting.has(uidOf(key)))
   })
@@ -48,7 +40,7 @@ export function pullCursors(tx: Tx, syncUser: string): { rev: number; cursors: C
   const cursors: Cursors = Object.fromEntries(collections.map((col) => [col, cursor(col)]))
   const skipped = readSkipped(tx, syncUser)
   const due = dueForRefetch(tx, skipped)
-  for (const key of due) cursors[collectionOf(key)] = Math.min(cursors[collectionOf(key)]!, skipped[key] - 1)
+  for (const key of due) cursors[collectionOf(key)] = Math.min(cursors[collectionOf(key)]!, skipped.get(key)! - 1)
   const isNew = tx.getPreference(firstPullDueKey) === true && Object.values(cursors).every((from) => from === 0)
   return { rev: due.length > 0 ? 0 : cursor(revCursor), cursors, now: tx.now, isNew }
 }
@@ -71,40 +63,30 @@ export function applyPulled(
   }: { upstream?: number; isQuiet?: boolean; time?: number } = {},
 ): void {
   if (isQuiet) tx.keepQuiet()
+  const records = isDocCollection(col) ? undefined : syncedRecords[col]
   const waiting = waitingUids(tx, col)
   const skipped = readSkipped(tx, syncUser)
-  const earlyLines = readEarlyLines(tx, syncUser)
+  const earlyLines = readSetAside<DataMap>(tx, earlyLinesKey(syncUser))
   const isMarked = hasMarksOf(tx, col)
-  const records = isDocCollection(col) ? undefined : syncedRecords[col]
-  const newUnits: string[] = []
-  let isChanged = false
   for (const doc of docs) {
-    const uid = typeof doc.data.uid === 'string' && doc.data.uid.trim() ? doc.data.uid : doc.id
+    const { data } = doc
+    const uid = typeof data.uid === 'string' && data.uid.trim() ? data.uid : doc.id
     const key = `${col}/${uid}`
-    if (waiting.has(uid)) skipped[key] = doc.rev
-    else {
-      if ((doc.marks || isMarked) && (!records || isRecord(records, doc.data))) pullMarks(tx, col, uid, doc)
-      if (isDocCollection(col)) {
-        if (col === 'imei') {
-          noteSoldTwice(tx, uid, doc.data)
-          noteSoldAndGone(tx, uid, doc.data)
-          if (doc.data.status === 'stock' && !getUnit(tx, uid)) newUnits.push(uid)
-        }
-        for (const count of keepCounts(tx, col, uid, doc.data, time)) waiting.add(count)
-        endSessionOfChangedLogin(tx, col, uid, doc.data)
-        applyPulledDoc(tx, col, uid, doc.data)
-      } else if (applyRecord(tx, syncedRecords[col], uid, doc.data) === 'lacksBill') earlyLines.set(uid, doc.data)
-      else if (col === 'sale_items') earlyLines.delete(uid)
-      // Remembered so that the removal can be sent again if the target is put back to an older copy.
-      if (isRemoved(doc.data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
-      if (!(key in skipped)) continue
-      delete skipped[key]
+    if (waiting.has(uid)) {
+      skipped.set(key, doc.rev)
+      continue
     }
-    isChanged = true
+    skipped.delete(key)
+    if ((doc.marks || isMarked) && (!records || isRecord(records, data))) pullMarks(tx, col, uid, doc)
+    if (!records) for (const count of applyDocument(tx, col, uid, data, time)) waiting.add(count)
+    else if (applyRecord(tx, records, uid, data) === 'lacksBill') earlyLines.set(uid, data)
+    else earlyLines.delete(uid)
+    // Remembered so that the removal can be sent again if the target is put back to an older copy.
+    if (isRemoved(data)) tx.query('INSERT OR IGNORE INTO removals (col, uid) VALUES (?, ?)', col, uid)
   }
-  for (const uid of newUnits) noteTakenInTwice(tx, uid)
-  if (isChanged) saveSkipped(tx, syncUser, skipped)
-  saveEarlyLines(tx, syncUser, earlyLines)
+  noteTakenInTwice(tx, col, docs)
+  saveSetAside(tx, skippedKey(syncUser), skipped)
+  saveSetAside(tx, earlyLinesKey(syncUser), earlyLines)
   if (last > 0) tx.setPreference(cursorKey(syncUser, col), last)
   const [accountId] = syncUser.split('@lan_')
   if (Number(tx.getPreference(cursorKey(accountId, col)) ?? 0) > upstream) {
@@ -130,9 +112,8 @@ export function endPull(tx: Tx, syncUser: string, rev: number): void {
   for (const mend of tx.families.afterPull) mend(tx)
   const skipped = readSkipped(tx, syncUser)
   // Skipped records that did not come again no longer exist at the target.
-  const gone = dueForRefetch(tx, skipped)
-  for (const key of gone) delete skipped[key]
-  if (gone.length > 0) saveSkipped(tx, syncUser, skipped)
+  for (const key of dueForRefetch(tx, skipped)) skipped.delete(key)
+  saveSetAside(tx, skippedKey(syncUser), skipped)
   tx.setPreference(cursorKey(syncUser, revCursor), rev)
 }
 
@@ -150,6 +131,15 @@ function touchedByBills(tx: Tx, col: Collection) {
   if (col === 'customers') return tx.query(`SELECT DISTINCT customerUid AS uid FROM ${bills}`)
   if (col !== 'products') return []
   return tx.query(`SELECT DISTINCT productUid AS uid FROM sale_items WHERE saleId IN (SELECT sales.id FROM ${bills})`)
+}
+
+/** Gives the counts that change with it: they wait to be sent, so no pull may overwrite them either. */
+function applyDocument(tx: Tx, col: Collection, uid: string, data: DataMap, time: number): string[] {
+  noteSoldElsewhere(tx, col, uid, data)
+  const counts = keepCounts(tx, col, uid, data, time)
+  endSessionOfChangedLogin(tx, col, uid, data)
+  applyPulledDoc(tx, col, uid, data)
+  return counts
 }
 
 /** Before the record itself has come to the target, it only has what was added to it. */
