@@ -189,6 +189,14 @@ test('a first upload leaves alone what the server has', async () => {
   for (const store of [hub, cloud]) expect(docs(store)).toEqual({ p: { name: 'Chai', stockQuantity: 80 }, q: { n: 1 } })
 })
 
+test('a first upload brings the server what a counter sold that only a lost server had', async () => {
+  const marks = { totals: { 'device/1': [1, { stockQuantity: -5 }] } } as const
+  commit(cloud, [put('products', 'p', { name: 'Chai', stockQuantity: 80 })])
+  commit(hub, [{ ...put('products', 'p', { name: 'Chai', stockQuantity: 75 }), marks }], 'all:x:1:0')
+  await forwarder.runOnce()
+  for (const store of [hub, cloud]) expect(docs(store).p.stockQuantity).toBe(75)
+})
+
 test.each(['at a new address', 'that lost its data'])(
   'an empty server %s gets the whole shop as it stands',
   async (which) => {

@@ -46,7 +46,7 @@ function* everything(store: HubStore): Generator<SyncWrite> {
       for (const [field, amount] of Object.entries(inc)) set[field] = addNumber(set[field], -amount)
       if (place) marks.totals = takeFromTotal(marks.totals, place[0], inc, place[1])
     }
-    yield { col, id, set, marks, joins: true }
+    yield { col, id, set, marks }
   }
 }
 
