@@ -52,9 +52,9 @@ export function summarizeWalletTx(txs: readonly WalletTx[]): WalletTotals {
   return { ...totals, byType }
 }
 
-/** The kinds that occur, in their usual order, each with the size of its amount. */
+/** The kinds that occur, in their usual order. The label of cash stands for both directions, so its sum has no sign. */
 export const kindTotals = ({ byType }: WalletTotals) =>
   walletTxKinds.flatMap((type) => {
     const sums = byType.get(type)
-    return sums ? { type, ...sums, amount: Math.abs(sums.amount) } : []
+    return sums ? { type, ...sums, amount: type === 'cash' ? Math.abs(sums.amount) : sums.amount } : []
   })

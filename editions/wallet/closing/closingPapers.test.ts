@@ -27,3 +27,15 @@ test('a closed day keeps its difference, and its count changes nothing in the bo
   })
   expect(walletDayFigures(shop, tomorrow).morning).toBe(1500)
 })
+
+test('the closing says that a day on which only an advance was paid back has brought less than nothing', async () => {
+  const { store, source, do: calls } = testShop(walletData)
+  calls.addWalletTx('x', { type: 'wasooli', customerName: 'Ali', amount: -250 })
+  calls.addWalletTx('y', { type: 'cash', amount: -500 })
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  expect(walletClosingReceipt(shop, walletDayFigures(shop, dayStart(dayKey(source.time)))).tableRows).toEqual([
+    ['Cash Jama / Nikala', '1', '500', '0'],
+    ['Udhaar Wasooli', '1', '-250', '0'],
+  ])
+})
