@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, rateText } from '#core/formats/numberText.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { money } from '#kit/formats/money.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -51,7 +51,7 @@ function bookingValues(typed: Row, offer: FareOffer, search: Row, pnr: string, i
     desc: texts.lead_pax,
     detail,
     qty: pax,
-    rate: amountText(net + markup),
+    rate: rateText((net + markup) / pax),
   }
   return {
     ...texts,

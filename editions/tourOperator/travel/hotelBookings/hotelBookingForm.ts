@@ -4,7 +4,7 @@ import { numberIn } from '#kit/formats/typedNumber.ts'
 import { addDays, formatListDate } from '../../access/dates.ts'
 import { cities, meals, roomTypes } from '../lineDocuments/choices.ts'
 import { type DocumentForm, headerFields, ownRow } from '../lineDocuments/documentForm.ts'
-import { labelled, type Row, type RowKind, roomsOf, staySide } from '../lineDocuments/rows.ts'
+import { labelled, type Row, type RowKind, roomNightsOf, roomsOf, roomsText, staySide } from '../lineDocuments/rows.ts'
 
 export const bookingStatuses = ['Confirmed', 'Tentative', 'Completed', 'Cancelled']
 
@@ -51,12 +51,12 @@ const stay: RowKind = {
       row.city,
       row.checkin && `${formatListDate(row.checkin)} → ${formatListDate(row.checkout)}`,
       `${numberIn(row.nights)} N`,
-      row.room_type,
+      roomsText(row),
       row.view,
       row.meal,
       labelled('Conf', row.conf_no),
     ),
-    qty: roomsOf(row),
+    qty: roomNightsOf(row),
     rate: `${amountText(numberIn(row.sell_rate), 2)} ${row.sell_cur}`,
   }),
 }

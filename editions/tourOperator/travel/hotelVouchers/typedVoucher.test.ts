@@ -36,7 +36,7 @@ test('named stays and priced transport are billed, and the other rows only store
     {
       cat: 'hotel',
       buy: expect.closeTo(60_080),
-      qty: 4,
+      qty: 8,
       rate: '120 SAR',
       detail: 'Makkah • Sharing x2 • RO • 01-03-25 → 05-03-25',
     },

@@ -13,7 +13,9 @@ import {
   priceRefusal,
   type Row,
   type RowKind,
+  roomNightsOf,
   roomsOf,
+  roomsText,
   rowAmounts,
   staySide,
   storedRow,
@@ -66,12 +68,12 @@ export const stayRows: RowKind = {
     desc: row.hotel_name,
     detail: dotted(
       row.city,
-      `${row.room_type} x${roomsOf(row)}`,
+      roomsText(row),
       row.meal_plan,
       (row.checkin_date || row.checkout_date) &&
         `${formatListDate(row.checkin_date)} → ${formatListDate(row.checkout_date)}`,
     ),
-    qty: numberIn(row.nights),
+    qty: roomNightsOf(row),
     rate: `${row.sell_rate || 0} ${row.sell_cur}`,
   }),
 }

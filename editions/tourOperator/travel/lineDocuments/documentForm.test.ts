@@ -69,7 +69,7 @@ test.each<[string, DocumentForm, Typed, object]>([
     'a stay without rooms',
     hotelBookingForm,
     { header: guest, own: { hotel: 'SAFA', nights: '2', rooms: '0', buy_rate: '100' } },
-    { cat: 'hotel', qty: 1, buy: 200 * 75.1 },
+    { cat: 'hotel', qty: 2, buy: 200 * 75.1 },
   ],
   [
     'a visa with transport',
@@ -86,8 +86,14 @@ test.each<[string, DocumentForm, Typed, object]>([
   [
     'only the filled rows of a package',
     packageVoucherForm,
-    { hotels: { hotel: 'SAFA', checkin: '2024-03-10', nights: '3', sell_rate: '10' } },
-    { cat: 'package', detail: 'Makkah • 10-03-24 → 13-03-24 • 3N • Quad • Room Only' },
+    { hotels: { hotel: 'SAFA', checkin: '2024-03-10', nights: '3', rooms: '2', sell_rate: '10' } },
+    { qty: 6, rate: '10 SAR', sell: 60 * 75.1, detail: 'Makkah • 10-03-24 → 13-03-24 • 3N • Quad x2 • Room Only' },
+  ],
+  [
+    'two visas in riyals',
+    packageVoucherForm,
+    { visas: { pax: 'ALI', qty: '2', sell_each: '100', cur_s: 'SAR' } },
+    { cat: 'package', qty: 2, rate: '7,510' },
   ],
 ])('the line of %s', (_, form, typed, line) => {
   expect(save(testAgency(), form, typed)).toMatchObject({ lines: [line] })

@@ -190,9 +190,13 @@ export const perPieceSide = (key: string, label: string, currency?: string): Sid
 export const currencyField = (key: string, label = 'Currency *'): RowField => ({ key, label, form: 'currency' })
 
 export const roomsOf = (row: Row): number => Math.max(1, numberIn(row.rooms))
+export const roomsText = (row: Row): string => `${row.room_type} x${roomsOf(row)}`
+
+/** How often the rate of a stay is paid. Its line counts these, so that quantity times rate is the amount. */
+export const roomNightsOf = (row: Row): number => numberIn(row.nights) * roomsOf(row)
 
 /** A side of a hotel stay: the rate for one room and night, in the keys "buy_rate" and "buy_cur" or their like. */
 export const staySide = (name: keyof Amounts, label: string): Side => ({
   ...pricedSide(`${name}_rate`, label, `${name}_cur`),
-  amount: (row) => numberIn(row[`${name}_rate`]) * numberIn(row.nights) * roomsOf(row),
+  amount: (row) => numberIn(row[`${name}_rate`]) * roomNightsOf(row),
 })

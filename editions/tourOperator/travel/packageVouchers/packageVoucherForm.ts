@@ -1,4 +1,4 @@
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, rateText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
@@ -13,7 +13,8 @@ import {
   pricedSide,
   type Row,
   type RowKind,
-  roomsOf,
+  roomNightsOf,
+  roomsText,
   type Side,
   spaced,
   staySide,
@@ -43,12 +44,12 @@ const visas: RowKind = {
   },
   defaults: () => ({ visa_type: 'Umrah eVisa', country: 'Saudi Arabia', qty: '1', ...inRupees }),
   repeat,
-  line: (row) => ({
+  line: (row, { sell }) => ({
     cat,
     desc: `Visa: ${row.visa_type || 'Visa'} — ${row.pax}`,
     detail: dotted(labelled('PP', row.passport), row.country, labelled('V#', row.visa_no), row.status),
     qty: countIn(row.qty),
-    rate: amountText(numberIn(row.sell_each)),
+    rate: rateText(sell / countIn(row.qty)),
   }),
 }
 
@@ -129,11 +130,11 @@ const hotels: RowKind = {
       row.city,
       `${formatListDate(row.checkin)} → ${formatListDate(checkoutOf(row))}`,
       `${numberIn(row.nights)}N`,
-      row.room_type,
+      roomsText(row),
       row.meal,
       labelled('Conf', row.confirmation),
     ),
-    qty: roomsOf(row),
+    qty: roomNightsOf(row),
     rate: `${row.sell_rate || 0} ${row.sell_cur}`,
   }),
 }
