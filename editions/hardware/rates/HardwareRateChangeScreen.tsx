@@ -28,7 +28,11 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
   const isPhone = useIsPhone()
   const { listed, scope, filters } = useListedItems(books, recordId)
   const [edits, setEdits] = useState<RateEdits>(new Map())
-  const [typedRaise, setRaise] = useState<TypedRaise>({ amount: '', isPercent: false })
+  const [typedRaise, setRaise] = useState<TypedRaise>({
+    amount: '',
+    isPercent: false,
+    keys: ['retail', 'thekedar', 'wholesale'],
+  })
   const raise = { ...typedRaise, amount: numberIn(typedRaise.amount) }
   const changes = useMemo(() => changedItems(books, edits), [books, edits])
 
@@ -61,7 +65,7 @@ export function HardwareRateChangeScreen({ recordId }: EntryProps) {
       count={listed.length}
       raise={typedRaise}
       onChange={setRaise}
-      onApply={(keys) => setEdits(withRaise(edits, listed, keys, raise))}
+      onApply={() => setEdits(withRaise(edits, listed, raise.keys, raise))}
     />
   )
   const label = changes.length > 0 ? `Save (${changes.length} items)` : 'Save'

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
@@ -86,13 +85,14 @@ export function RateGrid({ items, edits, onEdit }: GridProps) {
 export interface TypedRaise {
   amount: string
   isPercent: boolean
+  keys: readonly RateKey[]
 }
 
 interface RaiseProps {
   count: number
   raise: TypedRaise
   onChange: (raise: TypedRaise) => void
-  onApply: (keys: readonly RateKey[]) => void
+  onApply: () => void
 }
 
 const modes = [
@@ -101,12 +101,13 @@ const modes = [
 ]
 
 export function RaiseCard({ count, raise, onChange, onApply }: RaiseProps) {
-  const [keys, setKeys] = useState<readonly RateKey[]>(['retail', 'thekedar', 'wholesale'])
-  const toggle = (key: RateKey) => setKeys(keys.includes(key) ? keys.filter((one) => one !== key) : [...keys, key])
+  const { keys } = raise
+  const toggle = (key: RateKey) =>
+    onChange({ ...raise, keys: keys.includes(key) ? keys.filter((one) => one !== key) : [...keys, key] })
   function apply() {
     if (!typedNumber(raise.amount)) return notice('Kitna badalna hai likhein (jaise 5 ya -10)', true)
     if (keys.length === 0) return notice('Kam se kam ek rate chunein', true)
-    onApply(keys)
+    onApply()
     notice(`${count} items par lag gaya — check kar ke Save dabayein`)
   }
   return (
