@@ -5,7 +5,7 @@ import { type Column, DataTable } from '../data/DataTable.tsx'
 import { ListRow } from '../data/ListRow.tsx'
 import { Pager, pagesOf } from '../data/Pager.tsx'
 import { VirtualList } from '../data/VirtualList.tsx'
-import { AroundTabs, Page, type PageAction } from '../frame/Page.tsx'
+import { Page, type PageAction } from '../frame/Page.tsx'
 import { useIsPhone } from '../frame/widths.ts'
 import { AnimatedEmptyIcon } from '../icons/AnimatedEmptyIcon.tsx'
 import type { IconKey } from '../icons/IconKey.ts'
@@ -33,7 +33,7 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   onMore?: (row: Row) => void
   /** key of the row that is shown beside the list */
   selected?: string | number
-  /** a record or form that appears beside the list on wide windows */
+  /** a record that appears beside the list on wide windows */
   beside?: ReactNode
   /** in place of `beside`: shows the selected row, or the first one when search and filters do not leave it */
   preview?: (row: Row) => ReactNode
@@ -70,7 +70,6 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
 }
 
 const NO_ROWS: never[] = []
-const noFrame = {}
 const stillLoading = () => say('Older records are still loading…', 'Purana record abhi load ho raha hai…')
 
 /** Search, filters, figures, rows and exports: the shape of most pages. */
@@ -139,8 +138,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
         </div>
         {fills && beside && (
           <aside className={css.beside} data-narrow={props.isBesideNarrow || undefined}>
-            {/* a form here is a page of its own */}
-            <AroundTabs value={noFrame}>{beside}</AroundTabs>
+            {beside}
           </aside>
         )}
       </div>

@@ -61,7 +61,13 @@ test('one receipt pays the opening, the rest of a ticket and part of a visa', as
   await goTo(page, 'Visa & Transport')
   await pick('Customer Account', 'Noor Travels')
   await pick('Supplier / Transport Co.', 'Al Haram')
-  await fill(page, { 'Passenger Name': 'Sana Bibi', 'Purchase Rate': '11000', 'Selling Price': '15000' })
+  await fill(page, { 'Passenger Name': 'Sana Bibi', 'Purchase Rate': '11000' })
+  // the tablet is turned, and turned back
+  await page.setViewportSize({ width: 820, height: 1180 })
+  await button(page, 'Back').waitFor()
+  await fill(page, { 'Selling Price': '15000' })
+  await page.setViewportSize({ width: 1366, height: 800 })
+  await button(page, /^New$/).waitFor()
   await button(page, 'Save & Post Ledger').click()
   // the form is ready for the next one
   await shows(page, 'New • VT-0002')

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { dotted } from '#core/formats/texts.ts'
@@ -43,12 +43,14 @@ interface Props {
   isBeside?: boolean
   /** goes to the list, or to an empty form beside it */
   onDone: () => void
+  /** from now on there is something to lose */
+  onTyped?: () => void
   /** above the header */
   children?: ReactNode
 }
 
 /** The form of every line document that has a page of its own. */
-export function DocumentEditor({ form, stored, isBeside, onDone, children }: Props) {
+export function DocumentEditor({ form, stored, isBeside, onDone, onTyped, children }: Props) {
   const { shop, calls, settings, can } = useAgency()
   const family: DocumentFamily = documentKinds[form.prefix].family
   const { loaded } = useDocs(family)
@@ -71,6 +73,10 @@ export function DocumentEditor({ form, stored, isBeside, onDone, children }: Pro
   const received = stored ? documentPaid(shop, stored) : 0
   const isRefund = form.type === 'refund'
   const columns = isBeside ? 2 : 4
+  const isChanged = typed.isChanged || draft.amount !== ''
+  useEffect(() => {
+    if (isChanged) onTyped?.()
+  }, [isChanged, onTyped])
   const note = form.note?.(entries)
   const number = stored?.doc_no ?? (loaded ? nextDocumentNo(shop, form.prefix, form.type) : '')
   const unpaid = !isRefund && !form.paidLabel && !receiptOf(draft) && 'Un Paid — Add Receivings se'
@@ -92,13 +98,14 @@ export function DocumentEditor({ form, stored, isBeside, onDone, children }: Pro
 
   return (
     <FormPage
+      over={isBeside ? '' : undefined}
       title={form.title}
       subtitle={dotted(stored ? 'Edit' : 'New', number, status)}
       actions={[
         isBeside ? { label: 'New', icon: 'add', run: onDone } : { label: 'Back', icon: 'back', run: onDone },
         ...(unlock && !seesCost ? [unlock] : []),
       ]}
-      isChanged={typed.isChanged || draft.amount !== ''}
+      isChanged={isChanged}
       summary={<Text size="lineTotal">{`${isRefund ? 'Refund' : 'Total'}: ${money(totals.sell)}`}</Text>}
       saveLabel={form.saveLabel}
       save={save}

@@ -52,13 +52,12 @@ interface Props<D>
     | 'pageSize'
     | 'cap'
     | 'empty'
-    | 'beside'
     | 'selected'
     | 'children'
   > {
   module: Module
-  /** none where the form stands beside the list */
-  add?: { label: string; sub: string }
+  /** undefined where the form stands beside the list */
+  add: { label: string; sub: string } | undefined
   /** between the customer and the amounts */
   columns: readonly Column<D>[]
   /** labels of the sums, each with its caption, in the order of their tiles */
@@ -100,9 +99,7 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
           : undefined
       }
       actions={(found) => [...exportOf(found), ...(unlock ? [unlock] : [])]}
-      figures={(found) => (
-        <Sums posted={found.filter(isPosted)} sums={sums} count={count?.(found)} isTight={!!list.beside} />
-      )}
+      figures={(found) => <Sums posted={found.filter(isPosted)} sums={sums} count={count?.(found)} isTight={!add} />}
       minWidth={1000}
       rowHeight={68}
       columns={[

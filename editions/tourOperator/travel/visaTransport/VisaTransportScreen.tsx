@@ -1,5 +1,7 @@
+import { useReducer } from 'react'
 import type { DocOf } from '#core/database/documents/docFamily.ts'
 import { dotted } from '#core/formats/texts.ts'
+import { useDocs } from '#core/shop/useDocs.ts'
 import { useNarrowerThan } from '#kit/frame/widths.ts'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -10,18 +12,33 @@ import { DocumentEditor } from '../lineDocuments/DocumentEditor.tsx'
 import { amountColumns, type CsvColumn, choiceFilter, DocumentList } from '../lineDocuments/DocumentList.tsx'
 import { visaTransports } from '../lineDocuments/documentFamilies.ts'
 import { useRoutedDocument } from '../lineDocuments/useRoutedDocument.ts'
+import css from './VisaTransportScreen.module.css'
 import { services, visaTransportForm } from './visaTransportForm.ts'
 
 type Job = DocOf<typeof visaTransports>
 
+/** The form stands beside the list, or takes its place in a narrow window. What is typed in it stays when that changes. */
 export function VisaTransportScreen(route: Route) {
   const { can } = useAgency()
-  const { list, stored, opensForm } = useRoutedDocument(visaTransports, route)
+  const { stored, opensForm } = useRoutedDocument(visaTransports, route)
   const isBeside = !useNarrowerThan(1150)
-  // "new" begins an empty form, also after another one
-  const onDone = () => navigateTo('vt', isBeside && can('vt:c') ? 'new' : '')
-  const form = <DocumentEditor key={stored?.uid} form={visaTransportForm} {...{ stored, isBeside, onDone }} />
-  if (opensForm && !isBeside) return form
+  const [isTyped, onTyped] = useReducer(() => true, false)
+  const mayType = can(stored ? 'vt:e' : 'vt:c')
+  const hasForm = mayType && (isBeside || opensForm || isTyped)
+  // each is opened anew, without what was in the form: an empty one, or the list alone
+  const onDone = () => navigateTo('vt', isBeside && can('vt:c') ? 'new' : 'list')
+  return (
+    <div className={css.panes}>
+      {(isBeside || !hasForm) && <Jobs {...{ isBeside, mayType }} selected={stored?.uid} />}
+      {hasForm && (
+        <DocumentEditor key={stored?.uid} form={visaTransportForm} {...{ stored, isBeside, onDone, onTyped }} />
+      )}
+    </div>
+  )
+}
+
+function Jobs({ isBeside, mayType, selected }: { isBeside: boolean; mayType: boolean; selected?: string }) {
+  const list = useDocs(visaTransports)
   return (
     <DocumentList<Job>
       module="vt"
@@ -29,11 +46,7 @@ export function VisaTransportScreen(route: Route) {
       rows={list.rows}
       loadingOlder={!list.loaded}
       add={isBeside ? undefined : { label: 'New Visa / Transport', sub: 'new' }}
-      beside={
-        isBeside &&
-        (can(stored ? 'vt:e' : 'vt:c') ? form : <InfoBox tone="warning">Naya record banane ki ijazat nahi.</InfoBox>)
-      }
-      selected={stored?.uid}
+      selected={selected}
       search={{
         hint: 'Client, passport, route...',
         texts: (job) => [job.doc_no, job.lead_pax, job.passport_no, [job.route, job.visa_type, job.vehicle]],
@@ -57,7 +70,9 @@ export function VisaTransportScreen(route: Route) {
       ]}
       csv={{ name: 'visa_transport', columns: csvColumns }}
       empty={{ icon: 'visa', title: 'Koi record nahi.' }}
-    />
+    >
+      {isBeside && !mayType && <InfoBox tone="warning">Naya record banane ki ijazat nahi.</InfoBox>}
+    </DocumentList>
   )
 }
 
