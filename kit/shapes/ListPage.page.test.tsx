@@ -122,7 +122,8 @@ test('a scanned number opens its record, also where a filter leaves it out', asy
   // none has udhaar, but several that do have a 2 as well; the last two mean no one bill
   for (const typed of ['b-2', 'b-20', '2', 'b-', 'Nobody 1']) {
     await userEvent.fill(page.getByLabelText('Bill #'), typed)
-    await userEvent.keyboard('{Enter}')
+    // a key between them: two Enters at once are a scanner's
+    await userEvent.keyboard('{Shift}{Enter}')
   }
   expect(open.mock.calls.map(([bill]) => bill.no)).toEqual([2, 20, 2])
 })
