@@ -18,6 +18,7 @@ import {
   documentPostings,
   type LineDocument,
 } from '../travel/lineDocuments/lineDocument.ts'
+import { ownNote } from '../travel/payments/cashVouchers.ts'
 import {
   creditNoteNumber,
   refundMoment,
@@ -154,11 +155,10 @@ function voucherEntries(books: AgencyBooks, receipts: readonly Receipt[]): State
   const vouchers = Map.groupBy(receipts, ({ rv, payment_date, uid }) => (rv ? `${rv} ${payment_date}` : uid))
   return [...vouchers.values()].map((sources) => {
     const [{ rv, no, mode, notes, payment_date, created_at }] = sources
-    const isOwnNote = !notes.startsWith(`RV-${rv} `)
     const amount = sumOf(sources, (receipt) => receipt.amount_received)
     return entry('recv', payment_date, created_at, -amount, {
       reference: rv ? seriesText('RV-', rv) : `Receipt #${no}`,
-      detail: dotted(`Payment ${amount < 0 ? 'wapas di' : 'mili'} (${mode})`, isOwnNote && notes),
+      detail: dotted(`Payment ${amount < 0 ? 'wapas di' : 'mili'} (${mode})`, ownNote(notes, rv)),
       autoPays: rv
         ? sources.map((receipt) => ({ label: paidFor(books, receipt), amount: receipt.amount_received }))
         : [],

@@ -105,8 +105,8 @@ function voucherFrom(shop: ShopController, records: readonly PaymentRecord[]): C
   return { no, date, party, mode, by: first.received_by, note, amount: Math.abs(amount), isReceipt, records }
 }
 
-/** A receipt that nobody wrote a note on is stored with its number in that place, which its paper has anyway. */
-const ownNote = (notes: string, rv: number) => (notes.startsWith(`RV-${rv} `) ? '' : notes)
+/** A receipt that nobody wrote a note on is stored with its number in that place, which stands beside it anyway. */
+export const ownNote = (notes: string, rv: number) => (notes.startsWith(`RV-${rv} `) ? '' : notes)
 
 const falling = (a: string, b: string) => (a < b ? 1 : a > b ? -1 : 0)
 
