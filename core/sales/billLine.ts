@@ -1,4 +1,4 @@
-import { roundMoney } from '../formats/rounding.ts'
+import { roundMoney, roundTo3Decimals } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
 import { type CartLine, lineRate, lineShownName, lineTotal } from './cart/cartLine.ts'
@@ -18,7 +18,8 @@ export function billLineOf(line: CartLine): BillLine {
     productUid: product.uid,
     productName:
       units.length > 0 ? `${product.name} (IMEI ${units.map(({ imei }) => imei).join(', ')})` : lineShownName(line),
-    quantity,
+    // the least that a bill counts, since what has no quantity cannot come back
+    quantity: Math.max(roundTo3Decimals(quantity), 0.001),
     salePrice: lineRate(line),
     // what is hired out comes back
     purchasePrice: product.isRental ? 0 : product.purchasePrice,

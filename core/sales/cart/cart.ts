@@ -5,6 +5,7 @@ import { isLooseUnit } from '../../products/looseUnit.ts'
 import { extrasOf, packOf } from '../../products/packsAndExtras.ts'
 import type { Product } from '../../products/product.ts'
 import type { ProductPack } from '../../products/productPack.ts'
+import { rateOf } from '../../products/productRates.ts'
 import { productsByBarcode } from '../../products/productSearch.ts'
 import { daysToExpiry } from '../../products/stock/daysToExpiry.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
@@ -232,11 +233,25 @@ export function refreshCartLines(shop: ShopController): void {
   if (current.some((line, place) => line !== lines[place])) changeCart(shop, { lines: current })
 }
 
+/** How much of loose goods a sum buys, at the rate that so much of them has; nothing without a rate. */
+export function quantityForMoney(
+  shop: ShopController,
+  product: Product,
+  money: number,
+  rate?: number,
+): number | undefined {
+  const rateFor = (quantity: number) => rate ?? rateOf(product, wholesaleFlagFor(shop, product, quantity))
+  const quantity = money / rateFor(money / rateFor(0))
+  return quantity > 0 && quantity < Infinity ? quantity : undefined
+}
+
 /** Sets a line's quantity; 0 or less takes the line out. Only a higher quantity is checked against the stock. */
 export function setCartQty(shop: ShopController, productId: number, quantity: number): boolean {
   const line = cartLineOf(shop, productId)
   const wanted = roundTo3Decimals(quantity)
   if (!line || (wanted > line.quantity && !checkStock(shop, line.product, wanted))) return false
+  // what was asked for by money stays so when its quantity is confirmed as it is shown
+  if (wanted === roundTo3Decimals(line.quantity)) return true
   if (wanted <= 0) removeCartLine(shop, productId)
   else {
     const { loose } = packsAndLoose(line)
@@ -266,18 +281,17 @@ export function updateCartLine(
   const line = cartLineOf(shop, productId)
   if (!line) return false
   const { product } = line
-  const wanted = roundTo3Decimals(quantity)
-  if (wanted <= 0) {
+  if (quantity <= 0) {
     removeCartLine(shop, productId)
     return true
   }
-  if (wanted > line.quantity && !checkStock(shop, product, wanted)) return false
+  if (quantity > line.quantity && !checkStock(shop, product, quantity)) return false
   const least = minimumRate(shop, product)
   if (rate !== undefined && least > 0 && fallsShort(rate, least)) {
     shop.ports.notice(`${product.name}: ${least.toFixed(2)} se kam rate par nahi bech sakte`, true)
     return false
   }
-  putLine(shop, { product, quantity: wanted, wholesale: wholesaleFlagFor(shop, product, wanted), rate, pack, loose })
+  putLine(shop, { product, quantity, wholesale: wholesaleFlagFor(shop, product, quantity), rate, pack, loose })
   return true
 }
 

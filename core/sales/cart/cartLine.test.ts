@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { products } from '../../products/product.ts'
-import { type CartLine, cartMrpSavings, lineShownName, lineTotal, lineUnitRate, quantityForMoney } from './cartLine.ts'
+import { type CartLine, cartMrpSavings, lineShownName, lineTotal, lineUnitRate } from './cartLine.ts'
 
 const sugar = products.make({ id: 1, name: 'Sugar', salePrice: 100, wholesalePrice: 95 })
 const carton = { productUid: '', name: 'Carton', size: 12, rate: 1000, wsRate: 0 }
@@ -24,11 +24,6 @@ test('a pack line shows how many packs it is', () => {
   expect(lineShownName(line({ pack: carton, quantity: 24, loose: 12 }))).toBe('Sugar (1 Carton + 12 Pcs)')
   expect(names).toEqual(['Sugar (2 Carton)', 'Sugar (2 Carton + 1 Pcs)', 'Sugar (5 Pcs)'])
   expect(lineUnitRate(line({ pack: carton }))).toBeCloseTo(83.333)
-})
-
-test('goods asked for by money never cost more than that', () => {
-  const quantities = [quantityForMoney(100, 146), quantityForMoney(50, 125), quantityForMoney(29, 100)]
-  expect(quantities).toEqual([0.684, 0.4, 0.29])
 })
 
 test('savings against the retail price leave out dearer lines and packs, and need a retail price', () => {

@@ -1,7 +1,7 @@
 import { quantityText } from '../../formats/numberText.ts'
 import { roundMoney, roundTo3Decimals } from '../../formats/rounding.ts'
 import { sumOf } from '../../formats/sumOf.ts'
-import { isPositive, nearZero } from '../../formats/tolerances.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import type { Product } from '../../products/product.ts'
 import { isUsablePack, type ProductPack } from '../../products/productPack.ts'
 import { rateOf } from '../../products/productRates.ts'
@@ -10,7 +10,10 @@ import type { ImeiRecord } from '../../serials/imeiRecord.ts'
 /** One product in the cart. */
 export interface CartLine {
   readonly product: Product
-  /** in the product's units, also when it is sold by packs */
+  /**
+   * In the product's units, also when it is sold by packs. Loose goods that were asked for by money have more decimals than
+   * the bill and the scale, so that they cost exactly that.
+   */
   readonly quantity: number
   readonly wholesale: boolean
   /** a rate per unit typed by the user, in place of the product's */
@@ -71,10 +74,6 @@ const partTotal = (part: CartLine): number =>
       ? (packRate(part) * part.quantity) / part.pack.size
       : lineRate(part) * part.quantity,
   )
-
-/** How much of loose goods a sum buys, to the gram below, so that the line never costs more than the customer offered. */
-export const quantityForMoney = (money: number, rate: number): number =>
-  Math.floor((money / rate) * 1000 + nearZero) / 1000
 
 /** A line's quantity as whole packs and the loose units beside them. */
 export function packsAndLoose({ pack, quantity, loose = 0 }: CartLine): { packs: number; loose: number } {

@@ -3,6 +3,7 @@ import { dayFigures } from '../../closing/periodFigures.ts'
 import { localLink } from '../../database/localLink.ts'
 import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
+import { roundTo3Decimals } from '../../formats/rounding.ts'
 import type { BusinessType } from '../../kinds.ts'
 import { extras } from '../../products/productExtras.ts'
 import { packs } from '../../products/productPack.ts'
@@ -29,6 +30,7 @@ import {
   changeCart,
   clearCart,
   createCart,
+  quantityForMoney,
   refreshCartLines,
   scanToCart,
   setCartQty,
@@ -426,6 +428,35 @@ test('a carton and single pieces of the same goods are sold at their own rates',
   ])
 })
 
+test.each([
+  ['sugar', 165, 100, 0.606],
+  ['a spice', 6000, 20, 0.003],
+  ['less than a gram', 12_000, 5, 0.001],
+  ['so much that it is wholesale', 105, 2000, 20.833],
+])('goods that are asked for by money cost that, however the bill is made: %s', async (_, salePrice, money, grams) => {
+  const { data, shop, sugar } = await openCounter()
+  await shop.db.updateProduct(sugar.id, { salePrice, wholesalePrice: 96 }, 87)
+  await shop.db.upsertDoc({ collection: 'offers', uid: 'st_fld', data: { on: ['wsqty'] } })
+  await shop.db.upsertDoc(extras.write({ wsQty: 15 }, `px_${sugar.uid}`))
+  const product = shop.products.get(sugar.id)!
+  addToCart(shop, product, 1)
+  updateCartLine(shop, sugar.id, { quantity: quantityForMoney(shop, product, money)! })
+  // confirmed as it is shown
+  setCartQty(shop, sugar.id, roundTo3Decimals(shop.cart.lines[0].quantity))
+  await holdBill(shop, '')
+  await resumeHeldBill(shop, heldBills(shop)[0].id)
+  await loadEstimateIntoCart(shop, (await saveEstimate(shop, '', ''))!)
+  const first = accepted(await completeSale(shop))
+  await loadSaleIntoCart(shop, first.id)
+  const again = accepted(await completeSale(shop))
+  expect([first.grandTotal, again.grandTotal]).toEqual([money, money])
+  const [item] = shop.saleItems.where('saleId', first.id)
+  expect([item.quantity, shop.products.get(sugar.id)!.stockQuantity]).toEqual([grams, 90 - 2 * grams])
+  const back = { uid: 'back', oldSaleId: first.id, returned: { [item.id]: grams }, newLines: [] }
+  const terms = { onKhata: false, paidNow: 0, refundMode: 'cash' } as const
+  expect(data.do.completeExchange({ ...back, ...terms })).toMatchObject({ cashBack: money })
+})
+
 test('an estimate with a percent that was rounded off is billed for what it says', async () => {
   const { shop, soap } = await openCounter()
   addToCart(shop, soap, 3)
@@ -451,19 +482,21 @@ test('an estimate is billed with the offer that runs then, unless somebody typed
   expect(totals).toEqual([25, 50])
 })
 
-test('an estimate is numbered, loaded with its special rates only, and told its bill', async () => {
+test('an estimate is numbered, loaded with its special rates only, and told its bill, which takes its phone', async () => {
   const { shop, sugar, soap } = await openCounter()
   addToCart(shop, sugar, 2)
   addToCart(shop, soap, 1)
   updateCartLine(shop, soap.id, { quantity: 1, rate: 45 })
-  const estimate = (await saveEstimate(shop, 'Ali', ''))!
+  const estimate = (await saveEstimate(shop, 'Ali', '0300 1234567'))!
   expect([estimate.no, shop.cart.lines.length]).toEqual([1, 0])
   await shop.db.updateProduct(sugar.id, { salePrice: 110 })
   await shop.db.updateProduct(sugar.id, { salePrice: 100 })
   expect(await loadEstimateIntoCart(shop, estimate)).toBe(0)
   expect(shop.cart.lines.map((line) => line.rate)).toEqual([undefined, 45])
-  const sale = await completeSale(shop)
-  expect(estimatesOf(shop)[0].billNo).toBe((sale as { billNumber: string }).billNumber)
+  changeCart(shop, { paymentMethod: 'Udhaar' })
+  const sale = accepted(await completeSale(shop))
+  expect(estimatesOf(shop)[0].billNo).toBe(sale.billNumber)
+  expect([sale, shop.customers.rows[0]]).toMatchObject([{ customerPhone: '0300 1234567' }, { phone: '0300 1234567' }])
   for (const _press of [1, 2]) await loadSaleIntoCart(shop, shop.sales.rows[0].id)
   expect([cartFigures(shop).grandTotal, heldBills(shop)]).toEqual([245, []])
   const next = await saveEstimate(shop, '', '')

@@ -4,14 +4,14 @@ import { type Refused, refuse } from '../../database/refusal.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { sumsBy } from '../../formats/sumOf.ts'
-import { isPhoneNumber } from '../../formats/texts.ts'
+import { isPhoneNumber, sameName } from '../../formats/texts.ts'
 import { exceeds, isPositive, isSettled, onePaisa } from '../../formats/tolerances.ts'
 import { checkBlockingLimit } from '../../khata/creditLimit.ts'
 import { customerByName } from '../../khata/customerWrites.ts'
 import type { Customer } from '../../khata/party.ts'
 import { type BillAddOns, billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { type BillFigures, billRefusal, countedPays, saleFigures } from '../billFigures.ts'
-import { estimates } from '../estimates/estimate.ts'
+import { type Estimate, estimates } from '../estimates/estimate.ts'
 import { positiveAmounts } from '../namedAmount.ts'
 import { type CreditNote, creditNoteIn, creditNoteRemaining, creditNotes } from '../returns/creditNote.ts'
 import { isWalkInName, type Sale, sales } from '../sale.ts'
@@ -30,13 +30,12 @@ export function checkout(tx: Tx, bill: CounterBill): Sale | Refused {
   const note = bill.creditNote && spendableNote(tx, bill.creditNote, figures.note)
   const customer = isWalkInName(bill.customer) ? undefined : customerByName(tx, bill.customer)
   checkBlockingLimit(tx, { name: bill.customer, customer, amount: figures.balanceDue })
-  const sale = storeBill(tx, saleOf(bill, figures, customer), bill.lines, bill)
+  const estimate = bill.estimate ? liveDoc(tx, estimates, bill.estimate) : undefined
+  const sale = storeBill(tx, saleOf(bill, figures, customer, estimate), bill.lines, bill)
   writeAddOns(tx, sale, bill, figures)
   writeExtras(tx, sale, bill, figures, customer, note)
   if (note && figures.note > 0) spendNote(tx, note, sale, figures.note)
-  if (bill.estimate && liveDoc(tx, estimates, bill.estimate)) {
-    upsertDoc(tx, estimates.write({ billNo: sale.billNumber }, bill.estimate))
-  }
+  if (estimate) upsertDoc(tx, estimates.write({ billNo: sale.billNumber }, estimate.uid))
   return sale
 }
 
@@ -50,13 +49,15 @@ function spendableNote(tx: Tx, shown: { uid: string; remaining: number }, amount
   return note
 }
 
-function saleOf(bill: CounterBill, figures: BillFigures, customer?: Customer): Partial<Sale> {
+function saleOf(bill: CounterBill, figures: BillFigures, customer?: Customer, estimate?: Estimate): Partial<Sale> {
+  // an estimate may be billed to somebody else
+  const quoted = estimate && sameName(estimate.customer || bill.customer, bill.customer) ? estimate.phone : ''
   return {
     ...saleFigures(figures),
     uid: bill.uid,
     paymentMethod: bill.paymentMethod,
     customerName: bill.customer,
-    customerPhone: customer?.phone ?? (isPhoneNumber(bill.customer) ? bill.customer : ''),
+    customerPhone: customer?.phone || quoted || (isPhoneNumber(bill.customer) ? bill.customer : ''),
     customerUid: customer?.uid ?? '',
   }
 }

@@ -1,19 +1,12 @@
 import { useRef } from 'react'
 import { amountText, quantityText } from '#core/formats/numberText.ts'
-import { roundMoney } from '#core/formats/rounding.ts'
+import { roundMoney, roundTo3Decimals } from '#core/formats/rounding.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isSameRate } from '#core/formats/tolerances.ts'
 import { isLooseUnit } from '#core/products/looseUnit.ts'
 import { packOf } from '#core/products/packsAndExtras.ts'
-import { updateCartLine, wholesaleFlagFor } from '#core/sales/cart/cart.ts'
-import {
-  type CartLine,
-  lineTotal,
-  lineUnitRate,
-  packsAndLoose,
-  quantityForMoney,
-  usablePack,
-} from '#core/sales/cart/cartLine.ts'
+import { quantityForMoney, updateCartLine, wholesaleFlagFor } from '#core/sales/cart/cart.ts'
+import { type CartLine, lineTotal, lineUnitRate, packsAndLoose, usablePack } from '#core/sales/cart/cartLine.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
@@ -32,22 +25,33 @@ interface Typed {
   quantity: string
   /** units beside the packs; asked for only where the line has some */
   loose: string
-  /** loose goods are also asked for by money; empty while the quantity is typed itself */
+  /** loose goods are also asked for by money, which then decides on the quantity */
   amount: string
   rate: string
 }
 
-const looseUnits = ({ byPack, loose }: Typed) => (byPack ? numberIn(loose) : 0)
+/** The line as it is typed, in units. Without a quantity while none is typed. */
+function typedLine(shop: ShopController, line: CartLine, typed: Typed) {
+  const pack = typed.byPack ? line.pack : undefined
+  const size = pack?.size ?? 1
+  const loose = pack ? numberIn(typed.loose) : 0
+  const ownRate = typedNumber(typed.rate)
+  const rate = ownRate === undefined ? undefined : ownRate / size
+  const wanted = typedNumber(typed.quantity)
+  const quantity =
+    quantityForMoney(shop, line.product, numberIn(typed.amount), rate) ??
+    (wanted === undefined ? undefined : roundTo3Decimals(wanted * size + loose))
+  return { pack, loose, rate, quantity }
+}
 
 /** Changes quantity, rate and pack of a cart line. */
 export async function editLine(shop: ShopController, line: CartLine): Promise<void> {
   const { product, quantity, rate } = line
   const pack = usablePack(packOf(shop, product))
   const byPack = pack !== undefined && line.pack !== undefined
-  const packIn = (typed: Pick<Typed, 'byPack'>) => (typed.byPack ? pack : undefined)
-  const sizeIn = (typed: Pick<Typed, 'byPack'>) => packIn(typed)?.size ?? 1
   const { packs, loose } = packsAndLoose(line)
   const hasLoose = byPack && loose > 0
+  const isForMoney = !byPack && isLooseUnit(product.unit) && quantity !== roundTo3Decimals(quantity)
   await openForm<Typed>({
     title: product.name,
     closesAtOnce: true,
@@ -55,22 +59,15 @@ export async function editLine(shop: ShopController, line: CartLine): Promise<vo
       byPack,
       quantity: quantityText(byPack ? packs : quantity),
       loose: hasLoose ? quantityText(loose) : '',
-      amount: '',
-      rate: rate === undefined ? '' : String(roundMoney(rate * sizeIn({ byPack }))),
+      amount: isForMoney ? quantityText(lineTotal(line)) : '',
+      rate: rate === undefined ? '' : String(roundMoney(rate * (byPack ? pack.size : 1))),
     },
     fields: (form) => <LineFields line={{ ...line, pack }} hasLoose={hasLoose} {...form} />,
     save: (typed) => {
-      const wanted = typedNumber(typed.quantity)
-      const own = typedNumber(typed.rate)
-      if (wanted === undefined) return 'Quantity likhein.'
-      if (typed.rate && own === undefined) return 'Rate sirf number mein likhein.'
-      const size = sizeIn(typed)
-      const isDone = updateCartLine(shop, product.id, {
-        quantity: wanted * size + looseUnits(typed),
-        rate: own === undefined ? undefined : own / size,
-        pack: packIn(typed),
-        loose: looseUnits(typed),
-      })
+      const { quantity, ...edit } = typedLine(shop, { ...line, pack }, typed)
+      if (quantity === undefined) return 'Quantity likhein.'
+      if (typed.rate && edit.rate === undefined) return 'Rate sirf number mein likhein.'
+      const isDone = updateCartLine(shop, product.id, { quantity, ...edit })
       return isDone ? undefined : 'Line nahi badli: quantity ya rate durust karein.'
     },
   })
@@ -80,26 +77,18 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
   const { product, pack } = line
   const shop = useShopController()
   const quantityField = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
-  const size = (values.byPack && pack?.size) || 1
-  const loose = looseUnits(values)
-  const quantity = numberIn(values.quantity) * size + loose
-  const wholesale = wholesaleFlagFor(shop, product, quantity)
-  const sold = { ...line, quantity, loose, wholesale, pack: values.byPack ? pack : undefined }
+  const { quantity = 0, ...edit } = typedLine(shop, line, values)
+  const sold = { product, quantity, wholesale: wholesaleFlagFor(shop, product, quantity), ...edit }
+  const size = sold.pack?.size ?? 1
   const unit = sold.pack?.name ?? product.unit
   const standard = roundMoney(lineUnitRate(sold) * size)
-  const typed = typedNumber(values.rate)
-  const rate = typed ?? standard
+  const rate = typedNumber(values.rate) ?? standard
   const less = rate < standard && !isSameRate(rate, standard) ? `${amountText(standard - rate, 2)} kam rate` : ''
-  const isLoss = typed !== undefined && !product.isRental && rate / size < product.purchasePrice
+  const isLoss = edit.rate !== undefined && !product.isRental && edit.rate < product.purchasePrice
   const isLoose = !sold.pack && isLooseUnit(product.unit)
   const currency = useShop((shop) => shop.prefs.currencySymbol)
+  const shownQuantity = values.amount ? quantityText(quantity) : values.quantity
   const setQuantity = (quantity: string) => set({ quantity, amount: '' })
-  // goods asked for by money still come to that money when the rate changes
-  const setPrice = (price: Pick<Typed, 'amount' | 'rate'>) => {
-    const rupees = typedNumber(price.amount)
-    const each = typedNumber(price.rate) ?? standard
-    set(rupees !== undefined && each > 0 ? { ...price, quantity: quantityText(quantityForMoney(rupees, each)) } : price)
-  }
   return (
     <>
       <ItemInfo product={product} />
@@ -120,8 +109,8 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
           }}
         />
       )}
-      {isLoose && <QuickQuantities unit={unit} value={values.quantity} onChange={setQuantity} />}
-      <NumberField ref={quantityField} label={`Qty (${unit})`} value={values.quantity} onChange={setQuantity} />
+      {isLoose && <QuickQuantities unit={unit} value={shownQuantity} onChange={setQuantity} />}
+      <NumberField ref={quantityField} label={`Qty (${unit})`} value={shownQuantity} onChange={setQuantity} />
       {hasLoose && values.byPack && (
         <NumberField label={`+ Khula (${product.unit})`} value={values.loose} onChange={(loose) => set({ loose })} />
       )}
@@ -129,21 +118,17 @@ function LineFields({ line, hasLoose, values, set }: FormState<Typed> & { line: 
         <NumberField
           label={`Ya ${currency} likhein (e.g. 50 ki cheeni)`}
           value={values.amount}
-          onChange={(amount) => setPrice({ amount, rate: values.rate })}
+          onChange={(amount) => set({ amount })}
         />
       )}
       <NumberField
         label={`Rate / ${unit} (khali = ${amountText(standard, 2)})`}
         value={values.rate}
-        onChange={(rate) => setPrice({ amount: values.amount, rate })}
+        onChange={(rate) => set({ rate })}
         error={isLoss ? dotted(less, 'khareed se kam: is par nuqsan hoga') : undefined}
         help={less}
       />
-      <KeyValueRow
-        total
-        label="Total"
-        value={<Money amount={lineTotal({ ...sold, rate: typed && typed / size })} decimals={2} />}
-      />
+      <KeyValueRow total label="Total" value={<Money amount={lineTotal(sold)} decimals={2} />} />
     </>
   )
 }
