@@ -13,8 +13,7 @@ const kurta: ArticleInput = {
   costBySize: {},
   priceBySize: { M: 1000 },
   wholesale: 0,
-  qtyEach: 1,
-  grid: { 'Black|M': 4 },
+  grid: { 'Black|S': 1, 'Black|M': 4, 'White|S': 1, 'White|M': 1 },
   image: '',
   lowAlert: 1,
 }
@@ -35,8 +34,8 @@ test('an article has one product for each colour and size, each made once', () =
     ['Kurta - White - S', 900, 900, 1],
     ['Kurta - White - M', 1000, 1000, 1],
   ])
-  expect(create(shop, { ...kurta, colors: ['black', 'Red'] })).toHaveLength(2)
-  expect(create(shop, { ...kurta, article: 'Sock', colors: [], sizes: ['Free'] })).toHaveLength(1)
+  expect(create(shop, { ...kurta, colors: ['black', 'Red'], grid: { 'black|S': 1, 'Red|S': 1 } })).toHaveLength(1)
+  expect(create(shop, { ...kurta, article: 'Sock', colors: [], sizes: ['Free'], grid: { '|Free': 1 } })).toHaveLength(1)
   expect(goods(shop).at(-1)?.[0]).toBe('Sock - Free')
 })
 

@@ -34,8 +34,7 @@ export interface ArticleInput {
   priceBySize: Readonly<Record<string, number>>
   /** 0 or less: the sale rate */
   wholesale: number
-  /** opening pieces of each combination, and by "<colour>|<size>" where they differ */
-  qtyEach: number
+  /** the pieces of each combination that the article is to have, by "<colour>|<size>" */
   grid: Readonly<Record<string, number>>
   image: string
   lowAlert: number
@@ -52,7 +51,7 @@ export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
   })
 }
 
-/** Makes a product for each colour and size that the article does not have yet; gives the new ones. */
+/** Makes a product for each colour and size of the grid that the article does not have yet; gives the new ones. */
 export function createArticle(tx: Tx, input: ArticleInput): ArticleProduct[] {
   const article = input.article.trim()
   const colors = input.colors.map((color) => color.trim()).filter(Boolean)
@@ -61,7 +60,8 @@ export function createArticle(tx: Tx, input: ArticleInput): ArticleProduct[] {
   for (const color of colors.length > 0 ? colors : ['']) {
     for (const size of input.sizes) {
       const key = combinationKey(color, size)
-      if (known.has(key)) continue
+      const stockQuantity = input.grid[`${color}|${size}`]
+      if (stockQuantity === undefined || known.has(key)) continue
       known.add(key)
       const salePrice = input.priceBySize[size] ?? input.salePrice
       const values = {
@@ -69,7 +69,7 @@ export function createArticle(tx: Tx, input: ArticleInput): ArticleProduct[] {
         purchasePrice: input.costBySize[size] ?? input.purchasePrice,
         salePrice,
         wholesalePrice: input.wholesale > 0 ? input.wholesale : salePrice,
-        stockQuantity: input.grid[`${color}|${size}`] ?? input.qtyEach,
+        stockQuantity,
         imageUrl: input.image,
         lowStockAlert: input.lowAlert,
       }

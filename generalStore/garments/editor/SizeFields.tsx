@@ -16,7 +16,14 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { SizeGrid } from '../articles/SizeGrid.tsx'
 import type { ArticleForm } from './ArticleFields.tsx'
-import { gridColours, gridKey, newCombinations, ratesOfSize, type SizeRates } from './articleValues.ts'
+import {
+  gridColours,
+  gridKey,
+  missingCombinations,
+  newCombinations,
+  ratesOfSize,
+  type SizeRates,
+} from './articleValues.ts'
 
 const standardSizes = ['XS', 'S', 'M', 'L', 'XL', 'XXL', '28', '30', '32', '34', '36', '38', '40', '42', 'Free']
 const quickColours = ['Black', 'White', 'Blue', 'Red', 'Green', 'Grey', 'Brown', 'Maroon']
@@ -131,31 +138,32 @@ export function ColourChoice({ values: { colours, newColour }, set, opened }: Ar
 /** The pieces of each combination that the save will make, and a line on what it will do. */
 export function NewPieces({ values, set, opened }: ArticleForm) {
   const { grid, qtyEach, sizes } = values
-  const keys = newCombinations(values, opened).map(({ key }) => key)
+  const missing = new Map(missingCombinations(values, opened).map(({ key, usual }) => [key, usual]))
+  const made = newCombinations(values, opened).length
   const colours = gridColours(values)
-  const fill = () => set({ grid: Object.fromEntries(keys.map((key) => [key, qtyEach])) })
+  const fill = () => set({ grid: Object.fromEntries([...missing.keys()].map((key) => [key, qtyEach])) })
   const cell = (colour: string, size: string) => {
     const key = gridKey(colour, size)
-    if (!keys.includes(key)) return <Text size="label">maujood</Text>
+    if (!missing.has(key)) return <Text size="label">maujood</Text>
     return (
       <NumberField
         label={`${colour || 'Qty'} ${size}`}
         hideLabel
         size="small"
-        hint={qtyEach || '0'}
+        hint={missing.get(key)}
         value={grid[key] ?? ''}
         onChange={(text) => set({ grid: { ...grid, [key]: text } })}
       />
     )
   }
-  const ofNew = `${keys.length} items banenge (${sizes.length} size × ${colours.length} color). Har aik ka apna barcode / price tag hoga.`
+  const ofNew = `${made} items banenge (${sizes.length} size × ${colours.length} color). Har aik ka apna barcode / price tag hoga.`
   const ofStored =
-    keys.length > 0
-      ? `${keys.length} naye items banenge. Baqi sab sizes update honge.`
+    made > 0
+      ? `${made} naye items banenge. Baqi sab sizes update honge.`
       : 'Naam, category, qeemat aur photo sab sizes par lag jayegi.'
   return (
     <>
-      {keys.length > 0 && (
+      {missing.size > 0 && (
         <SectionCard
           title={opened.isNew ? 'Har size / color ki qty' : 'Naye size / color ki qty'}
           subtitle="Khali khane mein halka likha number lagega"

@@ -105,8 +105,6 @@ export function storedArticleValues(
     wholesale: isSameRate(first.wholesalePrice, first.salePrice) ? '' : quantityOrNothing(first.wholesalePrice),
     sizes,
     colours,
-    // The save fills the gaps of an imported article, and must not invent stock for them.
-    grid: Object.fromEntries(colours.flatMap((colour) => sizes.map((size) => [gridKey(colour, size), '0']))),
     hasSizeRates: variants.some(
       ({ product }) => product.salePrice !== first.salePrice || product.purchasePrice !== first.purchasePrice,
     ),
@@ -124,18 +122,31 @@ export const gridKey = (colour: string, size: string): string => `${colour}|${si
 
 export const gridColours = ({ colours }: ArticleValues): readonly string[] => (colours.length > 0 ? colours : [''])
 
-/** The colours and sizes that the save will make, with their pieces. */
-export function newCombinations(values: ArticleValues, { variants }: OpenedArticle) {
+/**
+ * The colours and sizes that have no product, each with its usual pieces. What a stored article does not come in has none: it
+ * is made only when its pieces are typed.
+ */
+export function missingCombinations(values: ArticleValues, { variants }: OpenedArticle) {
   const known = new Set(variants.map(({ variant }) => combinationKey(variant.color, variant.size)))
+  const [colours, sizes] = (['color', 'size'] as const).map(
+    (name) => new Set(variants.map(({ variant }) => variant[name])),
+  )
   return gridColours(values).flatMap((colour) =>
     values.sizes
       .filter((size) => !known.has(combinationKey(colour, size)))
       .map((size) => {
-        const key = gridKey(colour, size)
-        return { key, size, pieces: numberIn(values.grid[key] || values.qtyEach) }
+        const usual = colours.has(colour) && sizes.has(size) ? '' : values.qtyEach || '0'
+        return { key: gridKey(colour, size), size, usual }
       }),
   )
 }
+
+/** The colours and sizes that the save will make, with their pieces. */
+export const newCombinations = (values: ArticleValues, opened: OpenedArticle) =>
+  missingCombinations(values, opened)
+    .map(({ key, size, usual }) => ({ key, size, typed: values.grid[key] || usual }))
+    .filter(({ typed }) => typed)
+    .map(({ key, size, typed }) => ({ key, size, pieces: numberIn(typed) }))
 
 /** The pieces that the save brings into stock, and what they cost. */
 export function newStock(values: ArticleValues, opened: OpenedArticle): { pieces: number; total: number } {
@@ -190,7 +201,6 @@ export function articleEntry(
       salePrice: numberIn(values.sale),
       costBySize: ratesBySize(values, sizes, 'purchase'),
       priceBySize: ratesBySize(values, sizes, 'sale'),
-      qtyEach: numberIn(values.qtyEach),
       grid: Object.fromEntries(newCombinations(values, opened).map(({ key, pieces }) => [key, pieces])),
       image: values.photo,
       lowAlert: numberIn(values.lowAlert),

@@ -3,7 +3,7 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { extras } from '#core/products/productExtras.ts'
 import { openingStock } from '../../products/openingStock.ts'
-import { variantsOf } from '../articles/articleWrites.ts'
+import { addVariant, variantsOf } from '../articles/articleWrites.ts'
 import { garmentsData } from '../data.ts'
 import {
   type ArticleValues,
@@ -97,12 +97,32 @@ test('switching the rates of single sizes off gives every size the common ones',
   )
 })
 
-test('an edit gives no stock to the combinations that an imported article lacked', () => {
+test('an article that does not come in every colour and size gets another one only where its pieces are typed', () => {
   const { shop, variants, open } = shopWithKurta()
-  shop.do.deleteProduct(variants()[3].product.id)
+  for (const { product } of variants().slice(2)) shop.do.deleteProduct(product.id)
+  const white = shop.tx((tx) => addVariant(tx, { article: 'Kurta', color: 'White', size: 'L' }, { salePrice: 100 }))
   const opened = open()
-  expect(shop.do.saveArticle(articleEntry(opened.values, opened, [], 'unused'))).toBe(1)
-  expect(variants()[3].product).toMatchObject({ name: 'Kurta - White - M', stockQuantity: 0 })
+  const save = (grid: ArticleValues['grid']) =>
+    shop.do.saveArticle(articleEntry({ ...opened.values, season: 'Eid', grid }, opened, ['season'], 'unused'))
+  expect(save({})).toBe(0)
+  expect(save({ 'White|S': '0', 'White|M': '2', 'Black|L': '' })).toBe(2)
+  expect(variants().map(({ product }) => [product.name, product.stockQuantity])).toEqual([
+    ['Kurta - Black - S', 1],
+    ['Kurta - Black - M', 4],
+    [white.product.name, 0],
+    ['Kurta - White - S', 0],
+    ['Kurta - White - M', 2],
+  ])
+})
+
+test('the colour in the name of a garment can be corrected, but not into that of another one', () => {
+  const { shop, variants } = shopWithKurta()
+  const { id } = variants()[0].product
+  const rename = (name: string) => shop.do.saveProductEntry({ product: { id, name } })
+  expect(rename('Kurta - white - S')).toHaveProperty('refused')
+  expect(rename('Kurta - Black - L')).toHaveProperty('refused')
+  rename('Kurta - Navy Blue - S')
+  expect(variants().map(({ variant }) => variant.color)).toEqual(['Navy Blue', 'Black', 'White', 'White'])
 })
 
 test.each<[Partial<ArticleValues>, string]>([
