@@ -1,4 +1,5 @@
 import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
+import { nameKeySql } from '../database/recordTable.ts'
 import { refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { purchaseLineOf } from '../purchases/purchaseBill.ts'
@@ -60,5 +61,9 @@ function takeColour(tx: Tx, { uid, name }: Product): void {
   const color = name.slice(before.length, -after.length).trim()
   if (!color || name !== variantName(variant.article, color, variant.size))
     refuse('Yahan sirf color badal sakta hai. Naam "Articles" mein badlein.')
+  // two of one colour and size could not be told apart
+  const isCalled = `${nameKeySql('name')} = ${nameKeySql('?')}`
+  if (tx.query(`SELECT uid FROM products WHERE uid <> ? AND ${isCalled}`, uid, name).length > 0)
+    refuse(`${name} pehle se hai.`)
   upsertDoc(tx, garmentVariants.write({ color }, uid))
 }

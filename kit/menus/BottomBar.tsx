@@ -29,7 +29,7 @@ export function BottomBar({ commands, main, current, mainLabelled }: Props) {
     >
       <span className={css.icon}>
         <Glyph name={command.icon} size={21} filled={command.id === current} />
-        <Badge urgent={command.urgent}>{command.badge}</Badge>
+        <Badge urgent={command.urgent ?? false}>{command.badge}</Badge>
       </span>
       <span className={css.label}>{command.shortLabel ?? command.label}</span>
     </button>

@@ -137,6 +137,17 @@ describe('an import', () => {
     expect(product(0).salePrice).toBe(120)
   })
 
+  it('leaves a barcode that stands on two names to the goods that are called so', async () => {
+    const { shop, product } = await openShop(stored)
+    const rows = [
+      { name: 'Surf', barcode: '11', salePrice: 350 },
+      { name: 'Chawal', barcode: '11', salePrice: 110 },
+    ]
+    expect(await importList(shop, rows)).toEqual({ added: 1, updated: 1, skipped: 0 })
+    expect(await importList(shop, rows)).toEqual({ added: 0, updated: 2, skipped: 0 })
+    expect([product(0).salePrice, shop.products.rows.length]).toEqual([110, 2])
+  })
+
   it('gives two packets of one name a price each, also when the list comes again', async () => {
     const { shop } = await openShop(stored, { ...stored, name: 'Surf', barcode: '2000000000008' })
     const rows = [

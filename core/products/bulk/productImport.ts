@@ -24,20 +24,23 @@ export const barcodeOf = ({ barcode = '' }: { barcode?: string }): string =>
   /[1-9a-z]/i.test(barcode) && !/^\s*(n\/?a|nil|none|null|no|nahi)\s*$/i.test(barcode) ? barcode.trim() : ''
 
 /**
- * Finds each row's product by its barcode, else by its name. A barcode that two names have is the first one's. Of goods with one
- * name each row has the next, and a row that comes again has the same.
+ * Finds each row's product by its barcode, else by its name. Of two names with one barcode the product is the one that is called
+ * so, else the first. Of goods with one name each row has the next, and a row that comes again has the same.
  */
 export function matchImportRows<Row extends ProductImportRow>(
   rows: readonly Row[],
   products: readonly Product[],
 ): (Row & Pick<ProductImportRow, 'productId'>)[] {
   const byBarcode = Map.groupBy(products, barcodeOf)
+  const coded = rows.map((row) => withBarcode(barcodeOf(row), (barcode) => byBarcode.get(barcode) ?? []).at(0))
   const names = new Map<Product, string>()
-  const scanned = rows.map((row) => {
-    const product = withBarcode(barcodeOf(row), (barcode) => byBarcode.get(barcode) ?? []).at(0)
-    if (product && !names.has(product)) names.set(product, nameKey(row.name))
-    return product && names.get(product) === nameKey(row.name) ? product : undefined
-  })
+  for (const [at, product] of coded.entries()) {
+    const name = nameKey(rows[at].name)
+    if (product && (!names.has(product) || name === nameKey(product.name))) names.set(product, name)
+  }
+  const scanned = coded.map((product, at) =>
+    product && names.get(product) === nameKey(rows[at].name) ? product : undefined,
+  )
   const others = products.filter((product) => !names.has(product)).sort((a, b) => a.id - b.id)
   const byName = Map.groupBy(others, ({ name }) => nameKey(name))
   const before = new Map<string, Product | undefined>()
