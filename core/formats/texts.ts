@@ -27,6 +27,12 @@ export const searchKey = (text: string): string => nameKey(text.replace(marksAtL
 
 export const sameName = (a: string, b: string): boolean => a === b || nameKey(a) === nameKey(b)
 
+/** What was typed, without the blanks around its texts. */
+export const trimmed = <Typed extends object>(typed: Typed): Typed =>
+  Object.fromEntries(
+    Object.entries(typed).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value]),
+  ) as Typed
+
 export const digitsOf = (text: string): string => text.replace(/\D/g, '')
 
 /** 0012 is 12. */

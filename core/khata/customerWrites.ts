@@ -34,20 +34,14 @@ export function addCustomer(tx: Tx, customer: Partial<Customer>): Customer {
 export function updateCustomer(
   tx: Tx,
   id: number,
-  edited: Partial<Pick<Customer, 'name' | 'phone' | 'address'>>,
+  edited: Partial<Omit<Customer, 'id' | 'uid' | 'balanceToGet' | 'totalPurchases' | 'createdAt'>>,
   balanceChange = 0,
 ): Customer | undefined {
   const stored = tx.get(customers, id)
   if (!stored) return undefined
   const uid = stored.uid || tx.newUid()
-  const { name = stored.name, phone = stored.phone, address = stored.address } = edited
-  const updated = tx.update(customers, id, {
-    name,
-    phone,
-    address,
-    uid,
-    balanceToGet: roundMoney(stored.balanceToGet + balanceChange),
-  })!
+  const balanceToGet = roundMoney(stored.balanceToGet + balanceChange)
+  const updated = tx.update(customers, id, { ...edited, uid, balanceToGet })!
   enqueueEdit(tx, customers, stored, updated)
   if (balanceChange !== 0) enqueue(tx, 'CUSTOMER_DELTA', 'customer', uid, { balance: balanceChange, purchases: 0 })
   return updated

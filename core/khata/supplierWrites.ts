@@ -27,14 +27,13 @@ export function addSupplier(tx: Tx, supplier: Partial<Supplier>): Supplier {
 export function updateSupplier(
   tx: Tx,
   id: number,
-  edited: Partial<Pick<Supplier, 'name' | 'phone' | 'company'>>,
+  edited: Partial<Omit<Supplier, 'id' | 'uid' | 'balanceToGive' | 'totalOrders' | 'createdAt'>>,
   balanceChange = 0,
 ): Supplier | undefined {
   const stored = tx.get(suppliers, id)
   if (!stored) return undefined
   const uid = stored.uid || tx.newUid()
-  const { name = stored.name, phone = stored.phone, company = stored.company } = edited
-  enqueueEdit(tx, suppliers, stored, tx.update(suppliers, id, { name, phone, company, uid })!)
+  enqueueEdit(tx, suppliers, stored, tx.update(suppliers, id, { ...edited, uid })!)
   return adjustSupplier(tx, id, balanceChange)
 }
 

@@ -1,7 +1,8 @@
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { openAccountOf, type Supplier } from '#core/khata/party.ts'
+import { trimmed } from '#core/formats/texts.ts'
+import { openAccountOf, type Supplier, suppliers } from '#core/khata/party.ts'
 import { namesakeOf } from '#core/khata/partyCalled.ts'
 import type { SupplierPayment } from '#core/khata/partyPayment.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -23,7 +24,7 @@ export async function openSupplierForm(
   supplier?: Supplier,
   { isShort = false } = {},
 ): Promise<Supplier | undefined> {
-  const { name = '', phone = '', company = '' } = supplier ?? {}
+  const { name, phone, company } = supplier ?? suppliers.make({})
   const shown = supplier ? supplier.balanceToGive.toFixed(2) : ''
   let saved: Supplier | undefined
   await openForm({
@@ -45,14 +46,14 @@ export async function openSupplierForm(
         )}
       </>
     ),
-    save: async (values) => {
-      const typed = { name: values.name.trim(), phone: values.phone.trim(), company: values.company.trim() }
+    save: async ({ balance, ...texts }) => {
+      const typed = trimmed(texts)
       if (!typed.name) return 'Name likhein'
       // a purchase finds its supplier by the name
       if (namesakeOf(shop.suppliers.rows, typed.name, supplier)) {
         return 'Is naam ka supplier pehle se hai. Naam ke saath pehchan likhein, jaise shehar.'
       }
-      const amount = values.balance ? typedNumber(values.balance) : 0
+      const amount = balance ? typedNumber(balance) : 0
       if (amount === undefined) return 'Balance sirf number mein likhein'
       saved = await storeSupplier(shop, supplier?.id, typed, roundMoney(amount - Number(shown)))
       return saved ? undefined : 'Ye supplier ab list mein nahi.'

@@ -1,3 +1,4 @@
+import { trimmed } from '#core/formats/texts.ts'
 import type { TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type BooksBill, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
 import type { DeliveryOrder } from '#editions/shopTemplate/deliveries/delivery.ts'
@@ -58,11 +59,6 @@ export function editDelivery(books: TradeStore, forBill?: BooksBill, delivery?: 
       </>
     ),
     saved: 'Delivery save ho gayi',
-    save: ({ charge, ...texts }) =>
-      store({
-        ...Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim()])),
-        bill: start.bill,
-        charge: numberIn(charge),
-      }),
+    save: ({ charge, ...texts }) => store({ ...trimmed(texts), bill: start.bill, charge: numberIn(charge) }),
   })
 }

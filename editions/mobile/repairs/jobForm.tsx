@@ -1,6 +1,7 @@
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { refusalOf, refuse } from '#core/database/refusal.ts'
 import { systemSource } from '#core/database/source.ts'
+import { trimmed } from '#core/formats/texts.ts'
 import { exceeds } from '#core/formats/tolerances.ts'
 import type { Sale } from '#core/sales/sale.ts'
 import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
@@ -54,9 +55,8 @@ export function jobFigures(values: JobValues) {
 }
 
 function storedFields({ uid: _, photos: _photos, method: _method, ...values }: JobValues) {
-  const trimmed = Object.entries(values).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
   return {
-    ...(Object.fromEntries(trimmed) as typeof values),
+    ...trimmed(values),
     charges: numberIn(values.charges),
     advance: numberIn(values.advance),
     partsCost: numberIn(values.partsCost),

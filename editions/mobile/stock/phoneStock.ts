@@ -5,6 +5,7 @@ import { onlyOnce } from '#core/database/outbox.ts'
 import { type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { trimmed } from '#core/formats/texts.ts'
 import { adjustSupplier, findOrCreateSupplier } from '#core/khata/supplierWrites.ts'
 import { type Product, products } from '#core/products/product.ts'
 import { addProduct, adjustStock, generateBarcode, updateProduct } from '#core/products/productWrites.ts'
@@ -66,9 +67,8 @@ function storeUnit(
   const udhaar = Math.min(Math.max(roundMoney(intake.supplierUdhaar ?? 0), 0), purchasePrice)
   const supplierName = intake.supplier?.trim() ?? ''
   if (source === 'supplier' && supplierName) adjustSupplier(tx, findOrCreateSupplier(tx, supplierName).id, udhaar)
-  const texts = Object.entries(intake).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
   const unit: Partial<ImeiRecord> = {
-    ...Object.fromEntries(texts),
+    ...trimmed(intake),
     ...(serials && { pta: '' }),
     productUid: countUnit(tx, intake, models, serials).uid,
     purchasePrice,

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { changedValues } from '#core/database/documents/docFamily.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { say } from '#core/formats/say.ts'
+import { trimmed } from '#core/formats/texts.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { binder } from '#editions/shared/airTickets/ticketFields.tsx'
 import { restoreBackupFile } from '#editions/shared/backup/editionBackup.tsx'
@@ -130,7 +131,7 @@ function companyValues({ airlines, defTerms, ...texts }: TypedCompany) {
     .map((name) => name.trim())
     .filter(Boolean)
   return {
-    ...(Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim()])) as typeof texts),
+    ...trimmed(texts),
     ...(names.length > 0 && { airlines: names }),
     defTerms: wholeIn(defTerms, usualCreditDays, 0, 365),
   }

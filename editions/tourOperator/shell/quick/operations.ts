@@ -1,5 +1,6 @@
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
+import { trimmed } from '#core/formats/texts.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { type DealEntry, saveForexDeal } from '../../accounts/currency/operations.ts'
 import { saveExpense } from '../../accounts/expenses/operations.ts'
@@ -15,10 +16,10 @@ import { saveMutamer } from '../../travel/pilgrims/operations.ts'
 type Texts<Key extends string> = Record<Key, string>
 
 /** Asks for the desk's right, and trims what was typed. */
-function openQuick<Entry extends object>(tx: Tx, entry: Entry) {
-  const trimmed = Object.entries(entry).map(([key, value]) => [key, typeof value === 'string' ? value.trim() : value])
-  return { batch: openBatch(tx, 'quick:c'), typed: Object.fromEntries(trimmed) as Entry }
-}
+const openQuick = <Entry extends object>(tx: Tx, entry: Entry) => ({
+  batch: openBatch(tx, 'quick:c'),
+  typed: trimmed(entry),
+})
 
 function quickPilgrim(
   tx: Tx,

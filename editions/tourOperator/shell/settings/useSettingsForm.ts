@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
+import { trimmed } from '#core/formats/texts.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { notice } from '#kit/overlays/notice.ts'
 import { agencyCalls } from '../../access/agency.ts'
@@ -20,8 +21,7 @@ export function useSettingsForm<Key extends string>(stored: Record<Key, string>)
       onChange: (text: string) => setTyped((before) => ({ ...before, [key]: text })),
     }),
     async save(done: string): Promise<void> {
-      const trimmed = Object.entries<string>(typed as typeof values).map(([key, text]) => [key, text.trim()])
-      if (trimmed.length > 0) accepted(await agencyCalls(shop).saveSettings(Object.fromEntries(trimmed)))
+      if (Object.keys(typed).length > 0) accepted(await agencyCalls(shop).saveSettings(trimmed(typed)))
       setTyped({})
       notice(done)
     },

@@ -1,6 +1,6 @@
 import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
-import { dotted } from '#core/formats/texts.ts'
+import { dotted, trimmed } from '#core/formats/texts.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { addDays, daysSince, formatListDate } from '../../access/dates.ts'
 import type { AgencySettings } from '../../access/settings.ts'
@@ -20,7 +20,6 @@ import {
   staySide,
   storedRow,
   textsOf,
-  trimmed,
 } from '../lineDocuments/rows.ts'
 import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 

@@ -1,4 +1,5 @@
 import { type DataMap, mapsIn } from '#core/database/field.ts'
+import { trimmed } from '#core/formats/texts.ts'
 import type { AgencySettings } from '../../access/settings.ts'
 import type { DocumentPrefix } from './documentFamilies.ts'
 import type { DocumentLine, LineDocument } from './lineDocument.ts'
@@ -14,7 +15,6 @@ import {
   type RowKind,
   storedRow,
   textsOf,
-  trimmed,
 } from './rows.ts'
 
 /** All that is typed into a document's form. */

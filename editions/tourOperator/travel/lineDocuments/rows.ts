@@ -1,5 +1,6 @@
 import type { DataMap } from '#core/database/field.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { trimmed } from '#core/formats/texts.ts'
 import { numberIn } from '#kit/formats/typedNumber.ts'
 import { type AgencySettings, noRateFor, rateOf } from '../../access/settings.ts'
 import type { DocumentLine } from './lineDocument.ts'
@@ -143,9 +144,6 @@ export function isFilled(kind: RowKind, row: Row): boolean {
     form !== 'date' && !kind.repeat?.includes(key) && row[key].trim() !== '' && row[key].trim() !== fresh[key]
   return fieldsOf(kind).some(isTyped)
 }
-
-export const trimmed = (row: Row): Row =>
-  Object.fromEntries(Object.entries(row).map(([key, text]) => [key, text.trim()]))
 
 /** Amounts and counts as numbers, the rest as trimmed texts, and the rates that the row is priced at. */
 export function storedRow(kind: RowKind, row: Row, settings: AgencySettings): DataMap {
