@@ -70,7 +70,7 @@ async function printStatement(): Promise<string[]> {
 async function closeDay(): Promise<void> {
   await press(page, 'Home')
   await press(page, 'Expense')
-  await typeFrom(page, 'Title', 'Bijli bill', '120.75', '', '', '')
+  await typeFrom(page, 'Title', 'Bijli bill', '120.75', '', '')
   await page.getByText('Bijli bill').waitFor()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await press(page, 'Home')

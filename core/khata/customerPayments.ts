@@ -14,6 +14,8 @@ interface CustomerPaymentInput {
   customerId: number
   /** negative when money is paid back */
   amount: number
+  /** of another day; now without it */
+  at?: number
   method?: string
   note: string
 }
@@ -30,7 +32,8 @@ export function receiveCustomerPayment(tx: Tx, input: CustomerPaymentInput): Cus
   const party = { customerUid: customer.uid, customerName: customer.name }
   const plans = sharesOfPlans(tx, customer, amount)
   const { method, note } = input
-  const payment = { ...party, amount, at: tx.now, method, note: note.trim(), ...(plans.length > 0 && { plans }) }
+  const at = input.at || tx.now
+  const payment = { ...party, amount, at, method, note: note.trim(), ...(plans.length > 0 && { plans }) }
   upsertDoc(tx, customerPayments.write(payment, uid))
   return liveDoc(tx, customerPayments, uid)!
 }

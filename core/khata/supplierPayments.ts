@@ -16,6 +16,8 @@ interface SupplierBillInput {
   bill: number
   /** paid to the supplier; negative when money came back */
   payment: number
+  /** of another day; now without it */
+  at?: number
   method?: string
   note: string
 }
@@ -35,7 +37,7 @@ export function recordSupplierBill(tx: Tx, input: SupplierBillInput): Refused | 
   if (amount !== 0) {
     const party = { supplierUid: supplier.uid, supplierName: supplier.name }
     const { method, note } = input
-    upsertDoc(tx, supplierPayments.write({ ...party, amount, at: tx.now, method, note }, paymentUid))
+    upsertDoc(tx, supplierPayments.write({ ...party, amount, at: input.at || tx.now, method, note }, paymentUid))
     adjustSupplier(tx, supplier.id, -amount)
   }
   return undefined

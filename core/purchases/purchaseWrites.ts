@@ -23,6 +23,8 @@ export interface PurchaseInput {
   paid: number
   /** how; in cash without it */
   method?: string
+  /** of another day; now without it */
+  at?: number
   /** the supplier's own bill number */
   ref?: string
   note?: string
@@ -56,6 +58,7 @@ export function savePurchaseBill(tx: Tx, input: PurchaseInput): PurchaseBill | R
   const paid = roundMoney(input.isReturn ? -Math.abs(input.paid) : Math.max(0, input.paid))
   return storePurchaseBill(tx, uid, supplier, {
     kind: input.isReturn ? 'return' : 'bill',
+    at: input.at,
     ref: input.ref ?? '',
     lines: [...lines],
     total: purchaseTotal(lines),
@@ -71,10 +74,10 @@ export function storePurchaseBill(
   uid: string,
   supplier: Supplier | undefined,
   bill: Pick<PurchaseBill, 'kind' | 'ref' | 'lines' | 'total' | 'paid' | 'note'> &
-    Partial<Pick<PurchaseBill, 'method'>>,
+    Partial<Pick<PurchaseBill, 'method' | 'at'>>,
 ): PurchaseBill {
   const party = { supplierUid: supplier?.uid ?? '', supplierName: supplier?.name ?? '' }
-  upsertDoc(tx, purchaseBills.write({ ...bill, ...party, at: tx.now }, uid))
+  upsertDoc(tx, purchaseBills.write({ ...bill, ...party, at: bill.at || tx.now }, uid))
   if (supplier) adjustSupplier(tx, supplier.id, purchaseDue(bill))
   return liveDoc(tx, purchaseBills, uid)!
 }

@@ -3,17 +3,16 @@ import { refusalOf } from '#core/database/refusal.ts'
 import { quantityText } from '#core/formats/numberText.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { Chips } from '#kit/buttons/Chips.tsx'
-import { DateField } from '#kit/fields/DateField.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { moneyIn } from '#kit/formats/typedNumber.ts'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
-import { PaymentWay } from './PaymentWay.tsx'
+import { PaymentDay, PaymentWay } from './PaymentWay.tsx'
 
 /** Writes down an expense, or changes the given one. */
 export async function openExpenseForm(shop: ShopController, expense?: Expense): Promise<void> {
-  const { title, category, method, note, dateTimestamp: date } = expense ?? expenses.make({ dateTimestamp: Date.now() })
+  const { title, category, method, note, dateTimestamp: date } = expense ?? expenses.make({})
   await openForm({
     title: expense ? 'Kharcha badlein' : 'Naya kharcha',
     icon: 'expense',
@@ -30,14 +29,14 @@ export async function openExpenseForm(shop: ShopController, expense?: Expense): 
           onChange={(category) => set({ category })}
         />
         <TextField label="Note" value={values.note} onChange={(note) => set({ note })} />
-        <DateField label="Tareekh" value={values.date} onChange={(date) => set({ date })} />
+        <PaymentDay value={values.date} onChange={(date) => set({ date })} />
       </>
     ),
     save: async ({ title, amount, category, method, note, date }) => {
       const spent = moneyIn(amount)
       if (!title.trim() || spent <= 0) return 'Title aur amount likhein'
-      const typed = { title: title.trim(), amount: spent, category, method, note: note.trim(), dateTimestamp: date }
-      return refusalOf(await shop.db.saveExpense({ ...expense, ...typed }))
+      const typed = { title: title.trim(), amount: spent, category, method, note: note.trim() }
+      return refusalOf(await shop.db.saveExpense({ ...expense, ...typed, dateTimestamp: date || Date.now() }))
     },
   })
 }

@@ -23,12 +23,12 @@ export async function receivePayment(shop: ShopController, customer: Customer): 
     due: balanceBefore,
     back: backWays.cust,
     texts: { amount: hasAdvance ? 'Raqam' : 'Amount received', note: 'Note (optional)' },
-    save: ({ amount, method, note }) =>
-      shop.db.receiveCustomerPayment({ uid, customerId: customer.id, amount, method, note }),
+    save: ({ amount, date: at, method, note }) =>
+      shop.db.receiveCustomerPayment({ uid, customerId: customer.id, amount, at, method, note }),
   })
   if (!payment) return
-  const { amount, method } = payment
-  const receipt = paymentReceipt(shop, customer, { amount, balanceBefore, method })
+  const { amount, method, at } = payment
+  const receipt = paymentReceipt(shop, customer, { amount, balanceBefore, method, at })
   if (amount < 0) shop.ports.notice(`Wapas diye: ${money(-amount, { decimals: 2 })}`)
   else {
     shop.ports.notice(`Payment received: ${money(amount, { decimals: 2 })}`)

@@ -32,7 +32,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
-import { PaymentWay } from '../closing/PaymentWay.tsx'
+import { PaymentDay, PaymentWay } from '../closing/PaymentWay.tsx'
 import { pickProduct } from '../products/pickProduct.tsx'
 import { openSupplierForm } from '../suppliers/supplierForms.tsx'
 import { PurchaseLineCard } from './PurchaseLineCard.tsx'
@@ -262,6 +262,7 @@ function Totals({ draft, change }: PartProps) {
           />
         )}
         <TextField label="Note (optional)" value={draft.note} onChange={(note) => change(() => ({ note }))} />
+        <PaymentDay value={draft.at} onChange={(at) => change(() => ({ at }))} />
       </Stack>
     </Card>
   )

@@ -23,6 +23,8 @@ export interface PurchaseDraft {
   /** empty for none */
   supplierUid: string
   ref: string
+  /** none for now */
+  at?: number
   lines: readonly DraftLine[]
   paid: string
   method: string

@@ -124,8 +124,8 @@ export async function paySupplier(shop: ShopController, { id, balanceToGive }: S
     back: backWays.sup,
     texts: { amount: 'Raqam', note: 'Note (optional)' },
     saved: amountSavedText(true),
-    save: async ({ amount, method, note }) =>
-      (await shop.db.recordSupplierBill({ uid, supplierId: id, bill: 0, payment: amount, method, note })) ?? true,
+    save: async ({ amount, date: at, method, note }) =>
+      (await shop.db.recordSupplierBill({ uid, supplierId: id, bill: 0, payment: amount, at, method, note })) ?? true,
   })
 }
 

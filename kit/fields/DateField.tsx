@@ -25,6 +25,7 @@ interface Props<Value extends number | string> extends FieldProps {
   /** offers 1900 to 2100, for births and expiry dates, in place of the years of the kind's books */
   anyYear?: boolean
   size?: 'normal' | 'small'
+  enter?: 'skip'
 }
 
 export function DateField<Value extends number | string>(props: Props<Value>) {
@@ -75,6 +76,7 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
                 aria-describedby={`${control.id} ${control['aria-describedby'] ?? ''}`}
                 className={`${control.className} ${css.day}`}
                 disabled={disabled}
+                data-enter={props.enter}
                 aria-haspopup="dialog"
                 aria-expanded={open}
                 onClick={() => setOpen(!open)}
