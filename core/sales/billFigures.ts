@@ -47,9 +47,12 @@ export interface BillFigures {
 export const isUdhaarMethod = (method: string): boolean => ['udhaar', 'credit'].includes(method.trim().toLowerCase())
 
 /** Paid into the bank: nothing of it passes through the drawer. */
-export const isBankMethod = (method: string): boolean => ['card', 'online'].includes(method.trim().toLowerCase())
+const bankMethods = ['Card', 'Online'] as const
 
-export const paymentMethods = ['Cash', 'Udhaar', 'Card', 'Online'] as const
+export const isBankMethod = (method: string): boolean =>
+  bankMethods.some((name) => name.toLowerCase() === method.trim().toLowerCase())
+
+export const paymentMethods = ['Cash', 'Udhaar', ...bankMethods] as const
 
 /** The parts of a bill paid into accounts; a card or online bill is paid there whole and has none. */
 export const countedPays = (bill: Pick<BillAmounts, 'paymentMethod' | 'pays'>): NamedAmount[] =>

@@ -59,7 +59,6 @@ const rules: Omit<BooksKind, 'families'> = {
   prefix: 'md',
   words,
   supplierSide: 'dist',
-  billMethods: ['cash', 'udhaar', 'card', 'online'],
   purchaseTotal: (purchase: Purchase) => purchaseTotal(purchase),
   returnTotal: (goods: PharmacyReturn) => returnTotal(goods),
   returnedLines: ({ lines }: PharmacyReturn) =>

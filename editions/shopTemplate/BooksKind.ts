@@ -60,8 +60,6 @@ export interface BooksKind {
   returnedLines(goods: BooksReturn): readonly ReturnedLine[]
   /** whether a return lowers the party's balance, instead of being paid in cash */
   isSetOff(goods: BooksReturn): boolean
-  /** the payment methods of a bill, in the order in which they are offered */
-  billMethods: readonly string[]
   /** the shop's licence as it stands under its name on screens, slips and reports; empty for none */
   licence?(settings: BooksSettings): string
   words: BooksWords

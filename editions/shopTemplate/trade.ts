@@ -39,5 +39,4 @@ export const tradeRules = {
   returnedLines: ({ lines }: TradeReturn) =>
     lines.map((line) => ({ ...line, qty: baseQty(line), amount: lineValue(line) })),
   isSetOff,
-  billMethods: ['cash', 'udhaar', 'card', 'online'],
 } as const

@@ -25,7 +25,7 @@ interface Props {
   onConfirm: () => void
 }
 
-const icons: Record<string, string> = { Cash: 'wallet_green', Udhaar: 'due_list', Card: 'card', Online: 'bank' }
+const icons = { Cash: 'wallet_green', Udhaar: 'due_list', Card: 'card', Online: 'bank' }
 const methods = paymentMethods.map((method) => ({ value: method as string, label: method, icon: icons[method] }))
 
 /** How the bill is paid. */

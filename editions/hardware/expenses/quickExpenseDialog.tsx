@@ -16,7 +16,7 @@ import { type HardwareStore, hardwareDb } from '../kind.ts'
 import { type BooksExpense, expenseCategories, expenses, sourceLabel } from './expense.ts'
 
 const categories = expenseCategories.map(({ key, label, icon }) => ({ value: key, label, icon }))
-const sources = paymentMethods.map((value: string) => ({ value, label: sourceLabel(value) }))
+const sources = paymentMethods.map(({ value }) => ({ value, label: sourceLabel(value) }))
 
 /** The form of an `expense`, or of a new one of this category. */
 export async function quickExpenseDialog(books: HardwareStore, category = 'chai', expense?: BooksExpense) {

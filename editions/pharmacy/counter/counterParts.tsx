@@ -1,13 +1,8 @@
 import { shownAhead } from '#core/database/documents/numberMark.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { billNumberText, lineAmount, nextNumber } from '#editions/shopTemplate/bills/bill.ts'
-import {
-  CounterSearchField,
-  MethodSegments,
-  NothingFound,
-  RestRow,
-  WithKey,
-} from '#editions/shopTemplate/counter/counterControls.tsx'
+import { CounterSearchField, NothingFound, RestRow, WithKey } from '#editions/shopTemplate/counter/counterControls.tsx'
+import { billMethods } from '#editions/shopTemplate/parties/payment.ts'
 import type { Choice } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { BillLines, type BillLineView } from '#kit/counter/BillLines.tsx'
@@ -149,12 +144,18 @@ export function Totals({ view: { cart, figures, actions }, discountKey = '' }: V
 }
 
 export function Payment({
-  view: { counter, books, cart, figures, givenField, save },
+  view: { counter, cart, figures, givenField, save },
   givenKey = '',
 }: ViewProps & { givenKey?: string }) {
   return (
     <>
-      <MethodSegments books={books} value={cart.method} onChange={(method) => chooseMethod(counter, method)} />
+      <Segmented
+        label="Tareeqa"
+        choices={billMethods}
+        value={cart.method}
+        onChange={(method) => chooseMethod(counter, method)}
+        wide
+      />
       <NumberField
         ref={givenField}
         label={`Cash diya${givenKey && ` (${givenKey})`}`}

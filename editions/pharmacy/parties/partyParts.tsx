@@ -6,7 +6,7 @@ import { backWays, openPaymentSheet } from '#editions/shared/ledger/openPaymentS
 import { openPaperSheet } from '#editions/shared/papers/paper.tsx'
 import { untilLoaded } from '#editions/shopTemplate/BooksStore.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
-import { methodChoices } from '#editions/shopTemplate/parties/payment.ts'
+import { paymentMethods } from '#editions/shopTemplate/parties/payment.ts'
 import { shortDate } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { Avatar } from '#kit/pictures/Avatar.tsx'
@@ -33,7 +33,7 @@ export function wasooliSheet(books: PharmacyStore, { uid: party, name }: Pharmac
     subtitle: `${due < 0 ? 'Advance jama' : 'Udhaar baqi'}: ${money(Math.abs(due))}`,
     due,
     back: backWays.cust,
-    methods: methodChoices,
+    methods: paymentMethods,
     without: ['ref', 'date'],
     texts: { amount: 'Raqam', note: 'Note (optional)' },
     save: (typed) => books.db.addPayment(uid, { ...typed, date: Date.now(), kind: 'cust', party }),
@@ -48,7 +48,7 @@ export function distributorPaymentSheet(books: PharmacyStore, { uid: party, name
     subtitle: `${due < 0 ? 'Advance diya hua' : 'Dena hai'}: ${money(Math.abs(due))}`,
     due,
     back: backWays.sup,
-    methods: methodChoices,
+    methods: paymentMethods,
     texts: { amount: 'Raqam', ref: 'Ref / TRX #', note: 'Note (salesman ko diya...)', save: 'Save payment' },
     save: (typed) => books.db.addPayment(uid, { ...typed, kind: 'dist', party }),
   })

@@ -6,7 +6,7 @@ import { pickSheet } from '#documents/import/pickSheet.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import { type KeptDrafts, useKeptDraft } from '#editions/shopTemplate/counter/useDraft.ts'
 import { khataText, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
-import { methodChoices } from '#editions/shopTemplate/parties/payment.ts'
+import { paymentMethods } from '#editions/shopTemplate/parties/payment.ts'
 import { IntoKhata } from '#editions/shopTemplate/purchases/IntoKhata.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
 import { DateField } from '#kit/fields/DateField.tsx'
@@ -180,7 +180,7 @@ function TotalsAndPayment({ form }: { form: FormState<PurchaseDraft> }) {
         <Stack gap={8}>
           <Panes stackBelow={0}>
             <NumberField label="Abhi diya" {...bound(form, 'paid')} />
-            <Dropdown label="Kis se" choices={methodChoices} {...bound(form, 'method')} />
+            <Dropdown label="Kis se" choices={paymentMethods} {...bound(form, 'method')} />
           </Panes>
           <TextField label="Note" {...bound(form, 'note')} />
           <IntoKhata label="Khate mein" total={total} paid={numberIn(paid)} />

@@ -21,7 +21,7 @@ import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { PharmacyStore } from '../kind.ts'
 import { purchaseTotal } from '../purchases/purchase.ts'
 import { usePharmacy } from '../usePharmacy.ts'
-import { periodFigures, pharmacyReports } from './pharmacyReports.ts'
+import { companyReport, periodFigures, pharmacyReports } from './pharmacyReports.ts'
 import { expiryLoss } from './sales.ts'
 
 export const PharmacyReportsScreen = () => (useIsPhone() ? <PhoneReports /> : <WideReports />)
@@ -54,7 +54,7 @@ function PhoneReports() {
 function WideReports() {
   const books = usePharmacy()
   const period = usePeriod('month', bookPeriods)
-  const [report, choose] = useState(pharmacyReports[1])
+  const [report, choose] = useState(companyReport)
   const made = useMemo(() => (books.loaded ? report.make?.(books, period) : undefined), [books, report, period])
   const shown = useMemo(
     () => made && { ...made, summary: [...periodFigures(books, period), ...(made.summary ?? [])] },

@@ -267,12 +267,15 @@ function purchaseReport(books: PharmacyStore, range: DateRange): Made {
   ]
 }
 
+/** The one that a wide window begins with. */
+export const companyReport = reportOf(
+  { icon: 'categories', tone: 'violet', title: 'Company-wise sale', subtitle: 'Noor, Chenab, Ravi...' },
+  byCompany,
+)
+
 export const pharmacyReports: BooksReport<PharmacyStore>[] = [
   reportOf(dailyReport, byDay),
-  reportOf(
-    { icon: 'categories', tone: 'violet', title: 'Company-wise sale', subtitle: 'Noor, Chenab, Ravi...' },
-    byCompany,
-  ),
+  companyReport,
   reportOf({ icon: 'top', tone: 'teal', title: 'Dawai-wise sale', subtitle: 'Sab se zyada bikne wali' }, byMedicine),
   reportOf(
     {

@@ -1,5 +1,4 @@
 import { Button } from '#kit/buttons/Button.tsx'
-import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
@@ -11,7 +10,6 @@ import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import type { BooksStore } from '../BooksStore.ts'
 import { customerName } from '../parties/balances.ts'
-import { methodLabel } from '../parties/payment.ts'
 import type { SaveMode } from './afterSave.tsx'
 import type { useCounterSearch } from './useCounterSearch.ts'
 
@@ -65,18 +63,6 @@ export function CustomerButtons({ books, cust, keys, onChoose, onRemove }: Custo
       {cust && <Button size="small" icon="close" iconOnly label="Customer hatayein" onPress={onRemove} />}
     </>
   )
-}
-
-export function MethodSegments({
-  books,
-  ...choice
-}: {
-  books: BooksStore
-  value: string
-  onChange: (method: string) => void
-}) {
-  const choices = books.kind.billMethods.map((value) => ({ value, label: methodLabel(value) }))
-  return <Segmented label="Tareeqa" choices={choices} {...choice} wide />
 }
 
 interface RestProps {

@@ -15,12 +15,13 @@ import { baseQty, billNumberText, lineAmount, nextNumber } from '../bills/bill.t
 import { ItemRow } from '../items/ItemRow.tsx'
 import { allUnits, categoryOf } from '../items/item.ts'
 import { baseRateFor } from '../items/rates.ts'
+import { billMethods } from '../parties/payment.ts'
 import { quotationNumberText } from '../quotations/quotation.ts'
 import { shopFloorQty } from '../stock/stock.ts'
 import { placeLabel } from '../stock/stockMove.ts'
 import { changeCart, changeLine } from './Counter.ts'
 import { offeredRates, type PricedLine } from './cart.ts'
-import { CounterSearchField, MethodSegments, NothingFound } from './counterControls.tsx'
+import { CounterSearchField, NothingFound } from './counterControls.tsx'
 import { chooseMethod, editLine, editShade } from './counterDialogs.tsx'
 import type { CounterView } from './useCounter.tsx'
 
@@ -160,8 +161,9 @@ export function RateChoice({ view: { counter, books, cart }, wide }: ViewProps &
   )
 }
 
-export function MethodChoice({ view: { counter, books, cart } }: ViewProps) {
-  return <MethodSegments books={books} value={cart.method} onChange={(method) => chooseMethod(counter, method)} />
+export function MethodChoice({ view: { counter, cart } }: ViewProps) {
+  const choose = (method: string) => chooseMethod(counter, method)
+  return <Segmented label="Tareeqa" choices={billMethods} value={cart.method} onChange={choose} wide />
 }
 
 /** The cash handed over, or the part of an udhaar bill that is paid now. Other methods pay the whole bill. */

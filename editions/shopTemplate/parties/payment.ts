@@ -32,17 +32,19 @@ export function paymentFamily(prefix: Prefix, supplierSide: 'sup' | 'dist') {
   })
 }
 
+/** The ways to pay in auto parts, hardware and pharmacy, by their stored names. */
+const methods = Object.entries({
+  cash: 'Cash',
+  udhaar: 'Udhaar',
+  cheque: 'Cheque',
+  card: 'Card',
+  online: 'Online',
+}).map(([value, label]) => ({ value, label }))
+
+export const methodLabel = (method: string): string => methods.find(({ value }) => value === method)?.label ?? method
+
+/** How a bill is paid. */
+export const billMethods = methods.filter(({ value }) => value !== 'cheque')
+
 /** How money is paid to a supplier or received on a khata. */
-export const paymentMethods = ['cash', 'cheque', 'online', 'card'] as const
-
-const methodLabels = new Map([
-  ['cash', 'Cash'],
-  ['udhaar', 'Udhaar'],
-  ['card', 'Card'],
-  ['online', 'Online'],
-  ['cheque', 'Cheque'],
-])
-
-export const methodLabel = (method: string): string => methodLabels.get(method) ?? method
-
-export const methodChoices = paymentMethods.map((value: string) => ({ value, label: methodLabel(value) }))
+export const paymentMethods = methods.filter(({ value }) => value !== 'udhaar')

@@ -6,7 +6,7 @@ import { confirm } from '#kit/overlays/confirm.tsx'
 import { type TradeStore, untilLoaded } from '../BooksStore.ts'
 import { customerBalance, customerName, customerSites, supplierBalance, supplierName } from './balances.ts'
 import { booksPaymentReceipt } from './khataPapers.ts'
-import { methodChoices, methodLabel } from './payment.ts'
+import { methodLabel, paymentMethods } from './payment.ts'
 
 /** Takes money from a customer, for one vehicle or site if one is given, or pays a supplier. Then offers the receipt. */
 export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup', party: string, site = '') {
@@ -23,7 +23,7 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
     subtitle: `${(isSupplier ? supplierName : customerName)(books, party)} • ${due < 0 ? 'advance' : 'baqi'} ${money(Math.abs(due))}`,
     due,
     back: backWays[side],
-    methods: methodChoices,
+    methods: paymentMethods,
     more: { site },
     moreFields: ({ values, set }) =>
       sites.length > 0 && (

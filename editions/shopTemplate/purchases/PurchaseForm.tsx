@@ -41,7 +41,7 @@ import { takeScannedItem } from '../items/takeScannedItem.ts'
 import { booksEntries } from '../menu.ts'
 import { supplierChoices } from '../parties/balances.ts'
 import { editSupplier } from '../parties/partyForms.tsx'
-import { methodChoices } from '../parties/payment.ts'
+import { paymentMethods } from '../parties/payment.ts'
 import { LockedPage } from '../shell/LockedPage.tsx'
 import { placeChoices, placeLabel } from '../stock/stockMove.ts'
 import { useGoodsPages, useTrade } from '../useBooks.ts'
@@ -247,7 +247,7 @@ function TotalsCard({ form }: { form: Form }) {
         <KeyValueRow label="Kul bill" value={<Money amount={total} />} total />
         <Panes stackBelow={0}>
           <NumberField label="Diya" {...bound(form, 'paid')} />
-          <Dropdown label="Tareeqa" choices={methodChoices} {...bound(form, 'method')} />
+          <Dropdown label="Tareeqa" choices={paymentMethods} {...bound(form, 'method')} />
         </Panes>
         <IntoKhata label="Baqi (khate mein)" total={total} paid={purchase.paid} />
         <TextField label="Note" {...bound(form, 'note')} />
