@@ -26,7 +26,7 @@ export async function askVehicleFitment(parts: readonly Part[]): Promise<Vehicle
     saveLabel: 'Add karein',
     values: { type: 'car', company: '', model: '', years: '' },
     fields: (form) => {
-      const { type, company } = form.values
+      const { type, company, model } = form.values
       return (
         <>
           <Segmented label="Gari ki qisam" choices={typeNames} wide {...bound(form, 'type')} />
@@ -39,7 +39,8 @@ export async function askVehicleFitment(parts: readonly Part[]): Promise<Vehicle
           <NameField
             label="Model (Corolla, CD 70 ...)"
             known={modelsOf(indexes[type], company)}
-            {...bound(form, 'model')}
+            value={model}
+            onChange={(model) => form.set({ model, type: typeOfModel(type, company.trim(), model.trim()) })}
           />
           <TextField label="Saal (2014-2020, 2018+ ya khali)" isPrivate {...bound(form, 'years')} />
         </>
@@ -50,9 +51,7 @@ export async function askVehicleFitment(parts: readonly Part[]): Promise<Vehicle
       if (!readYears(years)) return 'Saal aise likhein: 2016, 2014-2020 ya 2018+'
     },
   })
-  if (!typed) return undefined
-  const [mk, md] = [typed.company.trim(), typed.model.trim()]
-  return { t: typeOfModel(typed.type, mk, md), mk, md, ...readYears(typed.years) }
+  return typed && { t: typed.type, mk: typed.company.trim(), md: typed.model.trim(), ...readYears(typed.years) }
 }
 
 interface Props {

@@ -33,6 +33,11 @@ test.each([
   expect(vehiclesReader([])(text).map((fit) => `${fit.t} ${fullLabel(fit)}`)).toEqual(vehicles)
 })
 
+test('a bike that was once taken for a car stays a bike in the next list', () => {
+  const read = vehiclesReader([partFor({ t: 'car', mk: 'Honda', md: 'CD 70' })])
+  expect(read('Honda CD 70, CD 70')).toMatchObject([{ t: 'bike' }, { t: 'bike' }])
+})
+
 test('the shop’s own vehicles join the usual ones, however they are spelt', () => {
   const parts = [
     partFor(

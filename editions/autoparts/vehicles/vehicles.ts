@@ -50,7 +50,7 @@ const builtInVehicleModels: Record<string, Record<string, string[]>> = {
 
 export const isSameName = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase()
 
-/** Honda makes cars and bikes: a usual model tells which, whatever was chosen. */
+/** Honda makes cars and bikes: a usual model tells which, where the one that is assumed has no such model. */
 export const typeOfModel = (type: string, company: string, model: string): string =>
   [type, ...Object.keys(builtInVehicleModels)].find((one) =>
     Object.entries(builtInVehicleModels[one] ?? {}).some(
