@@ -11,7 +11,7 @@ import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties
 import { testBooks } from '#editions/shopTemplate/testBooks.ts'
 import { confirm } from '#kit/overlays/confirm.tsx'
 import { sharedValue } from '#kit/sharedValue.ts'
-import { linesOf } from './counter/bill.ts'
+import { linesOf, type PharmacyBill } from './counter/bill.ts'
 import { billLayout } from './counter/billLayout.ts'
 import { cartFigures, changeUnit, openCart } from './counter/cart.ts'
 import { saveCart } from './counter/saveCart.tsx'
@@ -27,7 +27,7 @@ import type { PurchaseLine } from './purchases/purchase.ts'
 import { openDraft, rateChange, saveDraft } from './purchases/purchaseDraft.ts'
 import { pharmacyReports } from './reports/pharmacyReports.ts'
 import { expiryLoss } from './reports/sales.ts'
-import { returnTotal } from './returns/return.ts'
+import { refundsOf, returnTotal } from './returns/return.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
 import { batchesOf, reorderQty } from './stock/stock.ts'
 
@@ -204,6 +204,18 @@ test('what was paid is paid back: less the discount, and all of it with the last
   }
   expect(paidBack).toEqual([32, 32, 26])
   expect(periodTotals(books, allTime)).toMatchObject({ sale: 0, profit: 0, cash: 0 })
+})
+
+test('what the screen promises for a medicine is paid back, also when it came out of two batches', () => {
+  const goods = (qty: number) => ({ item: 'a', unit: 'goli', f: 1, qty, price: 82.25 })
+  const bill = {
+    lines: [goods(51), { ...goods(1), item: 'b', price: 432 }],
+    disc: 347,
+    delivery: 0,
+  } as unknown as PharmacyBill
+  const paidBack = (...pieces: number[]) =>
+    refundsOf(bill, pieces.map(goods), { goods: [], paid: 0 }).reduce((sum, refund) => sum + refund)
+  expect([paidBack(6), paidBack(3, 3)]).toEqual([456, 456])
 })
 
 test.each([

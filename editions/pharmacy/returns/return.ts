@@ -67,10 +67,12 @@ export const cameBack = (earlier: readonly PharmacyReturn[]) => ({
 
 /** What is paid back for these goods. It is whole rupees, as on the bill: the last goods take the paisa. */
 export function refundsOf(...[bill, back, earlier]: Parameters<typeof refundsFor>): number[] {
-  const refunds = refundsFor(bill, back, earlier, roundMoney)
-  const total = sumOf(refunds, (refund) => refund)
+  // exact until they are added up: the screen has them by line, and the stored return by batch
+  const exact = refundsFor(bill, back, earlier, (refund) => refund)
+  const refunds = exact.map(roundMoney)
+  const [total, sum] = [exact, refunds].map((amounts) => sumOf(amounts, (amount) => amount))
   const last = refunds.findLastIndex((refund) => refund > 0)
-  return refunds.map((refund, at) => (at === last ? roundMoney(refund + roundRupees(total) - total) : refund))
+  return refunds.map((refund, at) => (at === last ? roundMoney(refund + roundRupees(total) - sum) : refund))
 }
 
 export const returnReasons = [
