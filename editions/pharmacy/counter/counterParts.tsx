@@ -155,6 +155,7 @@ export function Payment({
         value={cart.method}
         onChange={(method) => chooseMethod(counter, method)}
         wide
+        uneven
       />
       <NumberField
         ref={givenField}

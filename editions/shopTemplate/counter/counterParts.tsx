@@ -163,7 +163,7 @@ export function RateChoice({ view: { counter, books, cart }, wide }: ViewProps &
 
 export function MethodChoice({ view: { counter, cart } }: ViewProps) {
   const choose = (method: string) => chooseMethod(counter, method)
-  return <Segmented label="Tareeqa" choices={billMethods} value={cart.method} onChange={choose} wide />
+  return <Segmented label="Tareeqa" choices={billMethods} value={cart.method} onChange={choose} wide uneven />
 }
 
 /** The cash handed over, or the part of an udhaar bill that is paid now. Other methods pay the whole bill. */
