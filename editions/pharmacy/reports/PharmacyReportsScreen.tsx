@@ -65,7 +65,7 @@ function WideReports() {
       title="Reports"
       subtitle={`${pharmacyReports.length} reports — tareekh chunein, PDF, Excel ya WhatsApp`}
       actions={reportActions(books.shop, made, ['pdf', 'excel', 'print', 'wa'], reportHead(books))}
-      band={<PeriodBar period={period} choices={bookPeriods} />}
+      band={<PeriodBar period={period} />}
     >
       <Panes shares={[1, 3]} stackBelow={0} gap={14}>
         <div>

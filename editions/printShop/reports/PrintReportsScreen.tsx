@@ -42,7 +42,7 @@ export function PrintReportsScreen() {
           run: () => exportReport(khata.shop, summaryReport(khata, period)),
         },
       ]}
-      band={<PeriodBar period={period} choices={datedPeriods} />}
+      band={<PeriodBar period={period} />}
     >
       <Panes shares={[3, 2]} stackBelow={700} gap={14}>
         <Summary khata={khata} period={period} />
@@ -110,7 +110,7 @@ function PrintReportView({ report: key, start }: { report: ReportKey; start: Rep
       title={report.title}
       subtitle={report.subtitle}
       report={report}
-      band={!('hasNoPeriod' in printReports[key]) && <PeriodBar period={period} choices={datedPeriods} />}
+      band={!('hasNoPeriod' in printReports[key]) && <PeriodBar period={period} />}
       actions={[{ label: 'Export', icon: 'share', kind: 'primary', run: () => exportReport(khata.shop, report) }]}
     />
   )

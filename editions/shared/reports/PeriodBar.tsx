@@ -12,6 +12,8 @@ export interface ReportPeriod extends DateRange {
   /** `value` of its chip; none for dates that the user picked */
   preset?: string
   choose: (range: DateRange, preset?: PeriodChoice) => void
+  /** what its bar offers */
+  choices: readonly PeriodChoice[]
 }
 
 /**
@@ -24,9 +26,10 @@ export function usePeriod(start: string | DateRange, choices = reportPeriods): R
   // biome-ignore lint/correctness/useExhaustiveDependencies: a preset's range depends on the day
   return useMemo(() => {
     const choose: ReportPeriod['choose'] = (range, preset) => setPicked(preset?.value ?? range)
-    if (typeof picked === 'object') return { start: picked.start, end: picked.end, name: rangeName(picked), choose }
+    if (typeof picked === 'object')
+      return { start: picked.start, end: picked.end, name: rangeName(picked), choose, choices }
     const preset = choices.find(({ value }) => value === picked) ?? choices[0]
-    return { ...rangeOf(preset), name: periodName(preset.value, preset.label), preset: preset.value, choose }
+    return { ...rangeOf(preset), name: periodName(preset.value, preset.label), preset: preset.value, choose, choices }
   }, [picked, choices, today])
 }
 
@@ -38,14 +41,13 @@ function rangeName({ start, end }: DateRange): string {
 
 interface Props {
   period: ReportPeriod
-  choices?: readonly PeriodChoice[]
   /** further choices in the same line */
   children?: ReactNode
 }
 
-export function PeriodBar({ period, choices = reportPeriods, children }: Props) {
+export function PeriodBar({ period, children }: Props) {
   return (
-    <DateRangeBar value={period} onChange={period.choose} periods={choices} selected={period.preset}>
+    <DateRangeBar value={period} onChange={period.choose} periods={period.choices} selected={period.preset}>
       {children}
     </DateRangeBar>
   )

@@ -84,7 +84,7 @@ export function ReportsScreen<Books extends BooksStore>({ expenses, amounts, ...
       title="Reports"
       subtitle="PDF • Excel • WhatsApp"
       actions={[{ label: 'Sab report (PDF)', icon: 'pdf', run: exportAll }]}
-      band={<PeriodBar period={period} choices={bookPeriods} />}
+      band={<PeriodBar period={period} />}
     >
       <Grid columns={[1, 2]}>
         <PeriodFigures period={period} expenses={expenses?.(period)} amounts={amounts} />
@@ -188,7 +188,7 @@ function OneReport<Books extends BooksStore>({ report, first }: OneProps<Books>)
       subtitle={made?.subtitle}
       report={shown}
       empty="Koi record nahi"
-      band={report.choosesPeriod && <PeriodBar period={period} choices={bookPeriods} />}
+      band={report.choosesPeriod && <PeriodBar period={period} />}
       actions={reportActions(
         books.shop,
         made,

@@ -51,7 +51,7 @@ export function WalletAccountStatementScreen({ recordId }: EntryProps) {
     <Page title="Ledger" subtitle={`${walletAccountLabel(book, id)} • ${period.name}`} actions={actions}>
       <Stack>
         <AccountChips label="Account" value={id} onChange={choose} withCash withInactive />
-        <PeriodBar period={period} choices={periods} />
+        <PeriodBar period={period} />
         <Grid gap={8}>
           <StatTile label="Shuru ka balance" value={<Money amount={statement.opening} />} />
           <StatTile label="Aaya (+)" valueTone="success" value={<Money amount={statement.debit} />} />

@@ -38,7 +38,7 @@ export function GarmentReportScreen() {
       title="Garments Reports"
       subtitle={analytics ? period.name : '…'}
       actions={[output('pdf', 'PDF', views), output('excel', 'Excel', [view])]}
-      band={<PeriodBar period={period} choices={periods} />}
+      band={<PeriodBar period={period} />}
     >
       <Stack>
         <Grid columns={[3, 3]}>
