@@ -20,7 +20,7 @@ import { useListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { notice, warn } from '#kit/overlays/notice.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { useShared } from '#kit/sharedValue.ts'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
@@ -41,7 +41,7 @@ import { orderCart } from './cart.ts'
 import { addCustomItem, editCartLine, pickDish } from './cartDialogs.tsx'
 import css from './NewOrderScreen.module.css'
 import { pickCartTable } from './pickCartTable.tsx'
-import { missedText, type Sent, sendToKitchen } from './sendToKitchen.ts'
+import { missedText, noticeSent, type Sent, sendToKitchen } from './sendToKitchen.ts'
 
 export function NewOrderScreen() {
   const shop = useShopController()
@@ -175,10 +175,11 @@ function useSending() {
     return true
   }
   async function followExchange(sent: Sent) {
-    if (sent.needsSync) await requestSync(shop, { pull: true })
-    const isMissed = sent.needsSync && missesOthers(shop)
-    if (page.pushed) return isMissed ? warn(missedText(sent)) : notice(sent.text)
-    if (isMissed) await shop.until(() => !missesOthers(shop))
+    if (page.pushed) return noticeSent(shop, sent)
+    if (sent.needsSync) {
+      await requestSync(shop, { pull: true })
+      await shop.until(() => !missesOthers(shop))
+    }
     kitchenKnows(sent)
   }
   const kitchenKnows = (sent: Sent) => setLast((last) => (last === sent ? { ...sent, needsSync: false } : last))

@@ -1,6 +1,9 @@
 import { hasOtherTills } from '#core/database/documents/numberMark.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { requestSync } from '#core/sync/runs/sync.ts'
+import { missesOthers } from '#core/sync/runs/syncStatus.ts'
+import { notice, warn } from '#kit/overlays/notice.ts'
 import { restaurantCalls } from '../calls.ts'
 import { billClosed, type SentRound } from '../orders/operations.ts'
 import { printKot } from '../papers/slipChoosers.tsx'
@@ -18,8 +21,7 @@ export interface Sent extends SentRound {
   needsSync: boolean
 }
 
-export const missedText = ({ saved }: Pick<Sent, 'saved'>): string =>
-  `${saved}, lekin abhi sirf isi device par: WiFi dekhein`
+export const missedText = ({ saved }: Sent): string => `${saved}, lekin abhi sirf isi device par: WiFi dekhein`
 
 let isSending = false
 
@@ -29,18 +31,30 @@ export async function sendToKitchen(shop: ShopController, printsTicket: boolean)
   isSending = true
   try {
     if (!(await hasDestination(shop))) return undefined
-    const { autoPrintKot, kitchen } = restaurantSettingsOf(shop)
-    const isPrinted = printsTicket || autoPrintKot
     const cart = orderCart.get()
     const sent = await sendCart(shop, cart)
     clearCart(cart.lines)
-    if (sent.ticket && isPrinted) void printKot(shop, sent.ticket)
-    // without the kitchen display only a printed ticket reaches it
-    const text = isPrinted || kitchen ? sent.text : sent.saved
-    return { ...sent, text, needsSync: kitchen && !isPrinted && hasOtherTills(shop) }
+    return tellKitchen(shop, sent, printsTicket)
   } finally {
     isSending = false
   }
+}
+
+/** Prints the ticket of what was stored, or leaves it to the kitchen's display. */
+export function tellKitchen(shop: ShopController, sent: Omit<Sent, 'needsSync'>, printsTicket = false): Sent {
+  const { autoPrintKot, kitchen } = restaurantSettingsOf(shop)
+  const isPrinted = printsTicket || autoPrintKot
+  if (sent.ticket && isPrinted) void printKot(shop, sent.ticket)
+  // without the kitchen display only a printed ticket reaches it
+  const text = isPrinted || kitchen ? sent.text : sent.saved
+  return { ...sent, text, needsSync: kitchen && !isPrinted && hasOtherTills(shop) }
+}
+
+/** Says whether the kitchen knows of it. */
+export async function noticeSent(shop: ShopController, sent: Sent): Promise<void> {
+  if (sent.needsSync) await requestSync(shop, { pull: true })
+  if (sent.needsSync && missesOthers(shop)) warn(missedText(sent))
+  else notice(sent.text)
 }
 
 /** Asks for the table or the address where the order still lacks it. */

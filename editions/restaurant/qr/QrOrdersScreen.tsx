@@ -4,8 +4,6 @@ import { dotted } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { requestSync } from '#core/sync/runs/sync.ts'
-import { missesOthers } from '#core/sync/runs/syncStatus.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup } from '#kit/buttons/Chips.tsx'
@@ -17,7 +15,7 @@ import { useIsPhone, useNarrowerThan } from '#kit/frame/widths.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { notice, warn } from '#kit/overlays/notice.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { openForm } from '#kit/overlays/openForm.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
@@ -28,13 +26,11 @@ import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { restaurantCalls } from '../calls.ts'
-import { missedText } from '../counter/sendToKitchen.ts'
+import { noticeSent, tellKitchen } from '../counter/sendToKitchen.ts'
 import { lineText, orderAtTable, orderSubtotal } from '../orders/order.ts'
 import { openOrders, pendingQrOrders } from '../orders/orderLists.ts'
 import { Amount, StatusPill } from '../orders/orderViews.tsx'
-import { printKot } from '../papers/slipChoosers.tsx'
 import { ModuleOff } from '../settings/ModuleOff.tsx'
-import { restaurantSettingsOf } from '../settings/settings.ts'
 import { diningTables } from '../tables/table.ts'
 import { minute, timeSince, useNow } from '../times.ts'
 import { customerMessages, type QrTableOrder, qrTableOrders } from './qrOrder.ts'
@@ -90,12 +86,10 @@ function QrOrderCard({ order }: { order: QrTableOrder }) {
   const bill = useShop(() => orderAtTable(openOrders(shop), order.table))
   const isPending = order.status === 'pending'
   const punch = async () => {
-    const { ticket } = accepted(await restaurantCalls(shop).punchQrOrder(order.uid))
-    const isPrinted = restaurantSettingsOf(shop).autoPrintKot
-    if (ticket && isPrinted) void printKot(shop, ticket)
-    if (!isPrinted) await requestSync(shop, { pull: true })
-    if (!isPrinted && missesOthers(shop)) warn(missedText({ saved: `${order.tableName} ka order save ho gaya` }))
-    else notice(`${order.tableName} ka order kitchen ko chala gaya`)
+    const round = accepted(await restaurantCalls(shop).punchQrOrder(order.uid))
+    const name = `${order.tableName} ka order`
+    const sent = { ...round, saved: `${name} save ho gaya`, text: `${name} kitchen ko chala gaya` }
+    await noticeSent(shop, tellKitchen(shop, sent))
   }
   return (
     <Card>
