@@ -4,11 +4,14 @@ import { type BusinessType, kinds } from '../kinds.ts'
 import { type CartLine, lineRate, lineShownName, lineTotal } from './cart/cartLine.ts'
 import type { SaleItem } from './sale.ts'
 
-/** A line as a bill stores it, with the uids of the phones or laptops that it sells: none while they are to be chosen. */
+/**
+ * A line as a bill stores it, with the uids of the phones or laptops that it sells: none while they are to be chosen. They sell at
+ * the rate of their model, or each at its own price.
+ */
 export type BillLine = Pick<
   SaleItem,
   'productId' | 'productUid' | 'productName' | 'quantity' | 'salePrice' | 'purchasePrice' | 'totalPrice'
-> & { units?: readonly string[] }
+> & { units?: readonly string[]; atModelRate?: boolean }
 
 /** A cart line as it is billed, with the names of its phones or laptops. */
 export function billLineOf(line: CartLine): BillLine {
@@ -24,7 +27,7 @@ export function billLineOf(line: CartLine): BillLine {
     // what is hired out comes back
     purchasePrice: product.isRental ? 0 : product.purchasePrice,
     totalPrice: lineTotal(line),
-    ...(units.length > 0 && { units: units.map(({ uid }) => uid) }),
+    ...(units.length > 0 && { units: units.map(({ uid }) => uid), atModelRate: true }),
   }
 }
 

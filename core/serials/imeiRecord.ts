@@ -37,6 +37,8 @@ export const imeiUnits = docFamily(
     phone: text(),
     soldAt: integer(),
     soldPrice: decimal(),
+    /** it was sold at the rate of its model, whatever its own price */
+    atModelRate: flag(),
     saleUid: text(),
     /** the number that its bill names, where it was corrected since */
     billedImei: text(),

@@ -25,7 +25,7 @@ export const unitsInStock = (tx: Tx, number: string): ImeiRecord[] =>
   unitsWith(tx, 'status', 'stock').filter((unit) => unitNumberKeys(unit).includes(number))
 
 interface SoldUnits {
-  units: readonly { uid: string; price: number }[]
+  units: readonly { uid: string; price: number; atModelRate?: boolean }[]
   saleUid: string
   customerName: string
   phone: string
@@ -36,15 +36,14 @@ interface SoldUnits {
 /** Puts the units on their bill. One that was sold or sent back meanwhile ends the whole sale. */
 export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
   if (new Set(sold.units.map(({ uid }) => uid)).size < sold.units.length) refuse('Aik mobile bill par do baar hai.')
-  const inStock = sold.units.map(({ uid, price }) => {
+  for (const { uid } of sold.units) {
     const unit = getUnit(tx, uid)
     if (unit?.status !== 'stock')
       refuse(`${unit ? `${unit.model} (${unit.imei})` : 'Ye mobile'} ab stock mein nahi hai.`)
-    return { uid, price }
-  })
+  }
   writeDocs(
     tx,
-    inStock.map(({ uid, price }) =>
+    sold.units.map(({ uid, price, atModelRate = false }) =>
       imeiUnits.write(
         {
           status: 'sold',
@@ -52,6 +51,7 @@ export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
           phone: sold.phone.trim(),
           soldAt: tx.now,
           soldPrice: price,
+          atModelRate,
           saleUid: sold.saleUid,
           billedImei: '',
           warrantyDays: sold.warrantyDays,

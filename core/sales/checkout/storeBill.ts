@@ -34,13 +34,15 @@ export function storeBill(
     paidWithPhone = 0,
   }: StoreOptions = {},
 ): Sale {
-  const goods = lines.map(({ units: _units, ...item }) => item)
+  const goods = lines.map(({ units: _units, atModelRate: _rate, ...item }) => item)
   const sale = addSale(tx, { ...bill, billNumber: nextBillNumber(tx) }, goods, negativeStockAllowed)
   // a card or online bill is paid there whole, and says so itself
   const inBank = byBank && !isBankMethod(sale.paymentMethod) ? roundMoney(sale.amountPaid - paidWithPhone) : 0
   if (isPositive(inBank))
     upsertDoc(tx, billAddOns.write({ k: 'bx', pays: paidByBank(inBank) }, billAddOnsUid(sale.uid)))
-  const units = lines.flatMap((line) => (line.units ?? []).map((uid) => ({ uid, price: line.salePrice })))
+  const units = lines.flatMap(({ units = [], salePrice: price, atModelRate }) =>
+    units.map((uid) => ({ uid, price, atModelRate })),
+  )
   if (units.length > 0) {
     markImeiUnitsSold(tx, {
       units,

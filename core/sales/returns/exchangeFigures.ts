@@ -107,18 +107,14 @@ export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice:
 const returnedQuantity = ({ item }: SoldLine, { returned }: Pick<ExchangeChoice, 'returned'>): number =>
   Math.min(Math.max(roundTo3Decimals(returned[item.id] ?? 0), 0), item.quantity)
 
-/**
- * Finds what is taken for goods that came back, of the same article or the very same product. Phones and laptops are compared by
- * their own prices: one that had none, as after a trade-in, says nothing about the next.
- */
+/** Finds what is taken for goods that came back, of the same article or the very same product. */
 function findSwaps(records: ExchangeRecords, back: ReadonlyMap<SoldLine, number>, newLines: readonly BillLine[]) {
   const free = new Map(back)
   const swaps: PaidLine[] = []
   const fresh: BillLine[] = []
   for (const line of newLines) {
     const goods = goodsOf(records, line)
-    const isSame = ({ product, unitPrice }: SoldLine) =>
-      product !== undefined && product.id === goods.product?.id && (!line.units || unitPrice > 0)
+    const isSame = ({ product }: SoldLine) => product !== undefined && product.id === goods.product?.id
     const isSameArticle = ({ article }: SoldLine) => article !== '' && sameName(article, goods.article)
     const old = [...back.keys()]
     let used = 0
@@ -142,17 +138,21 @@ function takenFor(records: ExchangeRecords, sold: SoldLine, line: BillLine, good
   const discount = dearer < offered ? totalPrice * sold.discountShare : Math.max(had.discount + offered, 0)
   const added = totalPrice - discount - (had.line.totalPrice - had.discount)
   return {
-    line: { ...line, salePrice: roundMoney(totalPrice / line.quantity), totalPrice },
+    line: { ...line, salePrice: roundMoney(totalPrice / line.quantity), totalPrice, atModelRate: !sold.unitPrice },
     discount,
     // the other may have been sold before there was GST on it
     gst: Math.max(had.gst + (added * taxToday(records, goods)) / 100, 0),
   }
 }
 
-/** By how much the line is marked dearer today than what came back for it, and how much more the offers take off it. */
+/**
+ * By how much the line is marked dearer today than what came back for it, and how much more the offers take off it. Phones and
+ * laptops are compared as the first was sold: by their own prices, or by the rates of their models.
+ */
 function differenceToday(records: ExchangeRecords, sold: SoldLine, { quantity, units }: BillLine, goods: Goods) {
-  const price = (units?.[0] && records.doc(imeiUnits, units[0])?.salePrice) || (goods.product?.salePrice ?? 0)
-  const oldPrice = units ? sold.unitPrice : (sold.product?.salePrice ?? 0)
+  const unit = sold.unitPrice > 0 && units?.[0] ? records.doc(imeiUnits, units[0]) : undefined
+  const price = unit?.salePrice || (goods.product?.salePrice ?? 0)
+  const oldPrice = sold.unitPrice || (sold.product?.salePrice ?? 0)
   const offerOn = ({ category, article }: Goods, rate: number) =>
     computeOfferDiscount(records.offers(), [{ category, article, rate, quantity }], records.now).discount
   return { dearer: (price - oldPrice) * quantity, offered: offerOn(goods, price) - offerOn(sold, oldPrice) }

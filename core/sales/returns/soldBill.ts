@@ -67,7 +67,7 @@ export function chargesTax(records: ExchangeRecords): boolean {
 
 export interface SoldLine extends Goods {
   item: SaleItem
-  /** what its phone or laptop was marked with, whatever was paid; 0 without a price of its own */
+  /** what its phone or laptop was marked with, whatever was paid; 0 where the rate of its model holds */
   unitPrice: number
   /** the part of its price that was taken off, from 0 to 1 */
   discountShare: number
@@ -105,7 +105,7 @@ export function readSoldBill(
     lines: items.map((item, at) => ({
       ...goods[at],
       item,
-      unitPrice: unitsOfItem(units, item)[0]?.salePrice ?? 0,
+      unitPrice: ownPrice(item, unitsOfItem(units, item)[0]),
       discountShare: discounts[at],
       gst: gst * taxes[at],
       nameFor: namesOf(records, item, goods[at].product),
@@ -113,6 +113,9 @@ export function readSoldBill(
     charges: sumOfAmounts(named) === charged ? named : [{ n: 'Charges', a: charged }],
   }
 }
+
+const ownPrice = ({ salePrice }: SaleItem, unit?: ImeiRecord): number =>
+  !unit || unit.atModelRate ? 0 : unit.salePrice || salePrice
 
 /** What the goods' own offers took off each line, and of what then was left the rest of the discount, alike on all. */
 function discountShares(

@@ -6,6 +6,7 @@ import { planFigures } from '#core/khata/planFigures.ts'
 import { stockMoves } from '#core/products/stock/stockMove.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { unitParts } from '#core/sales/cart/cartLine.ts'
+import { testBill } from '#core/sales/checkout/testBill.ts'
 import { saleItems, sales } from '#core/sales/sale.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { saveImeiTags } from '../stock/imeiTags.ts'
@@ -174,6 +175,26 @@ describe('selling units', () => {
     expect(shop.do.completeExchange(exchange)).toMatchObject({ toPay, cashBack: 0 })
     const bill = { grandTotal: 1100 + toPay, totalProfit: 200 + toPay }
     expect(shop.tx((tx) => tx.find(sales, 'uid', 'new'))).toMatchObject(bill)
+  })
+
+  it.each([
+    ['dearer', 1200, 1700],
+    ['cheaper', 1700, 1200],
+  ])('at the general counter all of a model cost the same, also one that is marked %s', (_, first, second) => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1', salePrice: first }, { imei: '2', salePrice: second }, { imei: '3' })
+    const lineOf = (uid: string) =>
+      unitParts({ product: shop.model(), quantity: 1, wholesale: false }, [shop.unit(uid)!]).map(billLineOf)
+    shop.do.checkout(testBill('sale', [], { lines: lineOf('1') }))
+    for (const [old, uid, taken] of [
+      ['sale', 'new', '2'],
+      ['new', 'third', '3'],
+    ]) {
+      const [{ id, saleId }] = shop.tx((tx) => tx.list(saleItems, 'saleUid', old))
+      const choice = { returned: { [id]: 1 }, newLines: lineOf(taken), onKhata: false, paidNow: 0 }
+      const exchange = { ...choice, uid, oldSaleId: saleId, refundMode: 'cash' } as const
+      expect(shop.do.completeExchange(exchange)).toMatchObject({ toPay: 0, cashBack: 0 })
+    }
   })
 
   it('keeps to a limit that blocks, on udhaar and on installments', () => {
