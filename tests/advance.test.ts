@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { press, typeFrom, visibleText } from './onScreen.ts'
+import { press, shows, typeFrom, visibleText } from './onScreen.ts'
 import { signUp, type } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
@@ -62,6 +62,7 @@ test('who has paid a part in advance owes nothing for the rest, nor when he brin
   await taken.fill('0')
   await page.keyboard.press('Enter')
   await taken.waitFor({ state: 'detached' })
+  await shows(page, 'Customer ne pehle diye PKR 45 Khate mein diye PKR 245 Khate mein jama (advance) PKR 145')
   await press(page, 'Exchange mukammal karein')
   await page.getByText('Customer ke khate mein jama (advance): PKR 145').waitFor()
   expect(await page.getByText(/Customer dega|Customer ke khate mein: /).count()).toBe(0)

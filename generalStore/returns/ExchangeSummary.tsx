@@ -29,6 +29,7 @@ export const exactMoney = (amount: number): string => money(amount, { decimals: 
 export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
   const { sale, figures } = exchange
   const { hasReturnPolicy } = useShop(traitsOf)
+  const since = paidSince(exchange)
   return (
     <Card>
       <Stack>
@@ -38,6 +39,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
           <KeyValueRow label="Naya maal" value={exactMoney(figures.newValue)} />
           {figures.charges > 0 && <KeyValueRow label="Charges (wapas nahi)" value={exactMoney(figures.charges)} />}
           <KeyValueRow label="Customer ne pehle diye" value={exactMoney(sale.amountPaid)} />
+          {since > 0 && <KeyValueRow label="Khate mein diye" value={exactMoney(since)} />}
           <KeyValueRow total {...differenceOf(exchange)} />
         </Stack>
         {exchange.phoneBack && <Text>{exchangedUnitBack(exchange.phoneBack)}</Text>}
@@ -63,21 +65,20 @@ function khataAfter(exchange: Exchange): string {
   return `Is bill ka udhaar (${before}) khate se hat jayega.${paid}`
 }
 
-/** Who pays the difference, and how much. What goes on the khata meets there what the customer has paid since. */
-function differenceOf({ figures, input, khata, sale, phoneBack }: Exchange): {
-  label: string
-  value: string
-  tone?: Tone
-} {
-  const { toPay, refund, isChosen } = figures
-  const onKhata = toPay > 0 && input.onKhata
-  const owed = roundMoney(toPay - (onKhata ? khata.paid : 0))
-  const advance = onKhata ? roundMoney(khata.paid - toPay) : 0
+/** What the customer has paid since the bill meets in his khata what goes there now. */
+const paidSince = ({ figures, input, khata }: Exchange): number => (figures.toPay > 0 && input.onKhata ? khata.paid : 0)
+
+/** Who pays the difference, and how much. */
+function differenceOf(exchange: Exchange): { label: string; value: string; tone?: Tone } {
+  const { figures, sale, phoneBack } = exchange
+  const { toPay, refund, isChosen, balanceDue } = figures
+  const since = paidSince(exchange)
+  const owed = roundMoney(toPay - since)
   // what he has owed for the same goods before is no new charge
-  const stays = onKhata && isPositive(sale.balanceDue) ? roundMoney(figures.balanceDue - khata.paid) : 0
+  const stays = isPositive(sale.balanceDue) ? roundMoney(balanceDue - since) : 0
   if (stays > 0) return { label: 'Khate mein rahega', tone: 'danger', value: exactMoney(stays) }
   if (owed > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(owed) }
-  if (advance > 0) return { label: 'Khate mein jama (advance)', tone: 'success', value: exactMoney(advance) }
+  if (owed < 0) return { label: 'Khate mein jama (advance)', tone: 'success', value: exactMoney(-owed) }
   if (refund > 0) return { label: 'Customer ko wapas', tone: 'success', value: exactMoney(refund) }
   if (phoneBack) return { label: 'Customer ko wapas', tone: 'success', value: phoneBack.model }
   return { label: 'Farq', value: isChosen ? 'Barabar' : 'Cheez chunein' }
