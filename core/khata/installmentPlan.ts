@@ -57,9 +57,6 @@ export const installmentPlans: typeof storedPlans = {
   },
 }
 
-/** The key of the plan on which a bill was sold. */
-export const planUidOf = ({ uid }: { uid: string }): string => `qist_${uid}`
-
 /** The write that adds a payment to a plan. */
 export function paymentWrite(plan: InstallmentPlan, payment: InstallmentPlan['payments'][number]): DocWrite {
   const write = storedPlans.write({ payments: [...plan.payments, payment] }, plan.uid)

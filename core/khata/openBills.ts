@@ -4,7 +4,6 @@ import { isPositive, isSettled } from '../formats/tolerances.ts'
 import { type PurchaseBill, purchaseBills, purchaseDue } from '../purchases/purchaseBill.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
-import { planUidOf } from './installmentPlan.ts'
 import { type Customer, customers } from './party.ts'
 import { type PlanStates, planStates } from './planFigures.ts'
 
@@ -19,6 +18,9 @@ interface OpenBills<Bill> {
 
 /** By a list of bills, which stays the same array until one of them changes. */
 const known = new WeakMap<object, OpenBills<never>>()
+
+/** An exchange puts another bill in the place of a plan's own. */
+const byBill = memoize((plans: PlanStates) => new Map([...plans.values()].map((state) => [state.plan.saleUid, state])))
 
 /**
  * What is still open of a party's bills, given the newest first. Money settles the oldest debt first, whenever it came, so
@@ -39,7 +41,7 @@ export function openBills<Bill extends { uid: string }>(
     if (left > 0) open.bills.set(bill.uid, { bill, left })
     open.older = roundMoney(open.older - left)
   }
-  const planOf = (bill: Bill) => plans?.get(planUidOf(bill))
+  const planOf = ({ uid }: Bill) => plans && byBill(plans).get(uid)
   if (plans?.size) for (const bill of bills) owe(bill, planOf(bill)?.remaining ?? 0)
   for (const bill of bills) {
     if (isSettled(open.older)) break

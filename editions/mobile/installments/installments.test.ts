@@ -47,6 +47,14 @@ it('pays the plan before the other udhaar', async () => {
   expect(shop.bills()).toEqual({ sale: 100, before: 500 })
   await shop.payInKhata(300)
   expect(shop.open()).toEqual([300, 0])
+
+  const cover = { productId: 0, productUid: '', productName: 'Cover', quantity: 1, purchasePrice: 0 }
+  await shop.page.db.completeExchange({
+    ...{ uid: 'after', oldSaleId: shop.page.sales.byUid('sale')!.id, returned: {}, refundMode: 'cash' },
+    ...{ newLines: [{ ...cover, salePrice: 100, totalPrice: 100 }], onKhata: true, paidNow: 0 },
+  })
+  expect(shop.open()).toEqual([400, 100])
+  expect(shop.bills()).toEqual({ after: 100, sale: 0, before: 300 })
 })
 
 it('a plan takes no more than its customer owes', async () => {

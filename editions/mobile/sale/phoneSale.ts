@@ -7,7 +7,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { checkBlockingLimit } from '#core/khata/creditLimit.ts'
 import { customerByName } from '#core/khata/customerWrites.ts'
-import { type InstallmentPlan, installmentPlans, planUidOf } from '#core/khata/installmentPlan.ts'
+import { type InstallmentPlan, installmentPlans } from '#core/khata/installmentPlan.ts'
 import { products } from '#core/products/product.ts'
 import { type BillFigures, billFigures, billRefusal, saleFigures } from '#core/sales/billFigures.ts'
 import { type BillLine, linesCost, linesTotal } from '#core/sales/billLine.ts'
@@ -132,5 +132,5 @@ function storePlan(tx: Tx, bill: PhoneSaleInput, sale: Sale, lines: readonly Bil
     payments: [],
     note: '',
   }
-  upsertDoc(tx, installmentPlans.write(plan, planUidOf(sale)))
+  upsertDoc(tx, installmentPlans.write(plan, installmentPlans.keyOf(sale.uid)))
 }
