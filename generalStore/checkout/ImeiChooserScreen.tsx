@@ -52,7 +52,7 @@ function ImeiChooserScreen({ lines }: { lines: readonly CartLine[] }) {
   const { hidesUnitCost } = useEdition()
   const hidesCost = useShop((shop) => hidesUnitCost?.(shop) ?? false)
   const stock = useDocs(imeiUnits).where('status', 'stock')
-  const [ticked, setTicked] = useState<readonly string[]>([])
+  const [ticked, setTicked] = useState(() => lines.flatMap(({ scanned = [] }) => scanned))
   const [warranty, setWarranty] = useState({ warrantyMonths: 0, warrantyDays: 0 })
   const tick = (uid: string, on: boolean) =>
     setTicked((now) => (on ? [...now, uid] : now.filter((other) => other !== uid)))

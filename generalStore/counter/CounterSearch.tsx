@@ -13,7 +13,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { useShopMenus } from '#shell/menu/useMenu.ts'
-import { addToBill, shelfProducts, shelfTexts } from './shelf.ts'
+import { addToBill, isScanned, shelfProducts, shelfTexts } from './shelf.ts'
 
 interface Props {
   field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
@@ -81,11 +81,10 @@ function useUnitSale(): (code: string) => boolean {
   return (code) => {
     const units = shop.docs.of(imeiUnits).where('number', unitNumberKey(code))
     const unit = units.find(({ status }) => status === 'stock')
-    const isOwnBill = hasOwnBills && shop.cart.lines.length === 0
-    const model = unit && !isOwnBill ? shop.products.byUid(unit.productUid) : undefined
-    if (model) void addToBill(shop, model)
-    else if (unit && isOwnBill) openEntry(newSale, { recordId: unit.uid })
-    else return false
+    const model = unit && shop.products.byUid(unit.productUid)
+    if (unit && hasOwnBills && shop.cart.lines.length === 0) openEntry(newSale, { recordId: unit.uid })
+    else if (!model) return false
+    else if (!isScanned(shop.cart.lines, unit)) void addToBill(shop, model, unit)
     return true
   }
 }

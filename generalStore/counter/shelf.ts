@@ -5,12 +5,15 @@ import type { Product } from '#core/products/product.ts'
 import { rateOf } from '#core/products/productRates.ts'
 import { findProducts, productTexts } from '#core/products/productSearch.ts'
 import { articleProducts, variantOf } from '#core/products/variants.ts'
-import { quickAdd } from '#core/sales/cart/cart.ts'
+import { noteScanned, quickAdd } from '#core/sales/cart/cart.ts'
+import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import { topSellerIds } from '#core/sales/topSellers.ts'
+import type { ImeiRecord } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { traitsOf } from '#core/shop/shopOptions.ts'
 import type { StripItem } from '#kit/counter/ItemStrip.tsx'
 import type { SearchedTexts } from '#kit/formats/matchesSearch.ts'
+import { notice } from '#kit/overlays/notice.ts'
 import { askVariant } from '../garments/articles/askVariant.ts'
 
 /** The limit on cards shown. Nobody looks through more; typing another letter narrows the search. */
@@ -68,11 +71,22 @@ export function shelfCard(shop: ShopController, product: Product): StripItem {
   }
 }
 
-/** Adds one unit to the cart, with sound and animation. For a garment article the user first picks the size. */
-export async function addToBill(shop: ShopController, product: Product): Promise<boolean> {
+/** Each phone or laptop is sold once: when it is scanned again, the user is told that it is there. */
+export function isScanned(lines: readonly CartLine[], { uid }: ImeiRecord): boolean {
+  const isThere = lines.some(({ scanned }) => scanned?.includes(uid))
+  if (isThere) notice('Ye mobile bill par pehle se hai', true)
+  return isThere
+}
+
+/**
+ * Adds one unit to the cart, with sound and animation. For a garment article the user first picks the size. `scanned` is the
+ * phone or laptop that it is.
+ */
+export async function addToBill(shop: ShopController, product: Product, scanned?: ImeiRecord): Promise<boolean> {
   const article = traitsOf(shop).hasVariants ? variantOf(shop, product)?.article : undefined
   const chosen = article ? await askVariant(shop, article) : product
   if (!chosen || !quickAdd(shop, chosen)) return false
+  if (scanned) noteScanned(shop, chosen.id, scanned.uid)
   if (!shop.prefs.sounds) shop.ports.playBeep()
   shop.ports.feedback({ kind: 'addedToCart', title: 'Cart mein add', detail: chosen.name })
   return true

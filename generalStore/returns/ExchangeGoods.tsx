@@ -28,7 +28,7 @@ import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { Money } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
-import { shelfProducts, shelfTexts } from '../counter/shelf.ts'
+import { isScanned, shelfProducts, shelfTexts } from '../counter/shelf.ts'
 import { askVariant } from '../garments/articles/askVariant.ts'
 import { exactMoney } from './ExchangeSummary.tsx'
 import { allOf, type Exchange } from './useExchange.ts'
@@ -139,7 +139,7 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
     const units = shop.docs.of(imeiUnits).where('number', unitNumberKey(code))
     const unit = units.find(({ status }) => status === 'stock')
     const product = unit ? shop.products.byUid(unit.productUid) : productsByBarcode(shop, code)[0]
-    if (product) exchange.takeNew(product)
+    if (product && !(unit && isScanned(exchange.choices.newItems, unit))) exchange.takeNew(product, undefined, unit)
     return !!product
   }
   async function take(product: Product) {

@@ -14,7 +14,7 @@ import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.t
 import { readSoldBill } from '#core/sales/returns/soldBill.ts'
 import type { Sale, SaleItem } from '#core/sales/sale.ts'
 import { exchangedUnitOf } from '#core/serials/exchangedUnit.ts'
-import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { unitsOfItem } from '#core/serials/imeiUnits.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { returnPolicyOf } from '#core/shop/shopOptions.ts'
@@ -43,10 +43,17 @@ export const allOf = (items: readonly SaleItem[]): Choices['returned'] =>
   Object.fromEntries(items.map(({ id, quantity }) => [id, quantity]))
 
 /** The lines with so much of a product, or with one more; it keeps its one line. */
-function withGoods(shop: ShopController, lines: readonly CartLine[], product: Product, quantity?: number): CartLine[] {
+function withGoods(
+  shop: ShopController,
+  lines: readonly CartLine[],
+  product: Product,
+  quantity?: number,
+  unit?: ImeiRecord,
+) {
   const known = lines.findIndex((line) => line.product.id === product.id)
   const place = known < 0 ? lines.length : known
-  const line = newLine(shop, product, quantity ?? (lines[known]?.quantity ?? 0) + 1)
+  const { quantity: had = 0, scanned = [] } = lines[known] ?? {}
+  const line = { ...newLine(shop, product, quantity ?? had + 1), scanned: unit ? [...scanned, unit.uid] : scanned }
   return lines.toSpliced(place, 1, line).filter(({ quantity }) => quantity > 0)
 }
 
@@ -72,7 +79,7 @@ export function useExchange(sale: Sale) {
     returnedUnits: choices.returnedUnits,
     newLines: choices.newItems.map((line) => ({
       ...billLineOf(line),
-      ...(hasUnitsInStock(shop, line.product) && { units: [] }),
+      ...(hasUnitsInStock(shop, line.product) && { units: line.scanned ?? [] }),
     })),
     offerWithout: choices.newItems.filter((line) => !isAtShelfRate(shop, line)).map(({ product }) => product.uid),
     onKhata: choices.onKhata ?? usual.onKhata,
@@ -109,9 +116,9 @@ export function useExchange(sale: Sale) {
     objections: policyViolations(policy, sale, Date.now()),
     set,
     scanBack,
-    /** without a quantity one more */
-    takeNew: (product: Product, quantity?: number) =>
-      setChoices((old) => ({ ...old, newItems: withGoods(shop, old.newItems, product, quantity) })),
+    /** without a quantity one more, which may be a phone or laptop that was scanned */
+    takeNew: (product: Product, quantity?: number, unit?: ImeiRecord) =>
+      setChoices((old) => ({ ...old, newItems: withGoods(shop, old.newItems, product, quantity, unit) })),
   }
 }
 

@@ -286,12 +286,15 @@ test('a computer shop with the add-on sells a laptop by its serial number', asyn
 
   await press(/^Naya Bill/)
   await page.getByLabel('Item ya barcode').and(page.locator(':focus')).waitFor()
-  await user.scan('5CG91X7KQ')
+  // read twice it is still one; another of its model is chosen at the end
+  await user.scan('5CG91X7KQ', '5CG91X7KQ')
   await user.sees('1 items • qty 1')
+  await type(page, 'Laptop 840')
+  await user.sees('1 items • qty 2')
   await press(/CheckOut/)
   await press(/^Confirm Sale/)
   await user.sees('Har mobile ka Serial # chunein')
-  await user.scan('5CG91X7KQ')
+  await user.scan('5CG91X8AB')
   await press('6 mahine')
   await press('Theek hai - bill banayein')
   await user.reads('Bill ban gaya', 'Serial # 5cg-91x7 kq', '6 mahine')
@@ -300,7 +303,7 @@ test('a computer shop with the add-on sells a laptop by its serial number', asyn
   await user.leave(bill)
   await press('Home')
   await user.open('Mobiles (IMEI Stock)')
-  await user.reads('Stock: 1 mobiles • 51,000')
+  await user.reads('Stock: 0 mobiles')
   await user.leave('Mobiles (Serial # Stock)')
 
   await user.open('Supplier se kai mobile')

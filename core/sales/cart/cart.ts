@@ -175,6 +175,12 @@ export function newLine(
   return { product, quantity, wholesale, rate: wholesale ? undefined : discountedRate(shop, product) }
 }
 
+/** Remembers which phone or laptop was scanned for the line. */
+export function noteScanned(shop: ShopController, productId: number, unitUid: string): void {
+  const line = cartLineOf(shop, productId)
+  if (line) putLine(shop, { ...line, scanned: [...(line.scanned ?? []), unitUid] })
+}
+
 /** One unit more. */
 export const quickAdd = (shop: ShopController, product: Product): boolean => addToCart(shop, product, 1)
 
@@ -291,7 +297,7 @@ export function updateCartLine(
     shop.ports.notice(`${product.name}: ${least.toFixed(2)} se kam rate par nahi bech sakte`, true)
     return false
   }
-  putLine(shop, { product, quantity, wholesale: wholesaleFlagFor(shop, product, quantity), rate, pack, loose })
+  putLine(shop, { ...line, quantity, wholesale: wholesaleFlagFor(shop, product, quantity), rate, pack, loose })
   return true
 }
 

@@ -21,6 +21,8 @@ export interface CartLine {
   readonly pack?: ProductPack
   /** of a line sold by packs: the units beside them, which have the rate of a unit; else what no pack holds */
   readonly loose?: number
+  /** uids of the phones or laptops that were scanned for it: the checkout has them chosen */
+  readonly scanned?: readonly string[]
   /** the phones or laptops that were chosen for it */
   readonly units?: readonly ImeiRecord[]
 }

@@ -30,6 +30,7 @@ import {
   changeCart,
   clearCart,
   createCart,
+  noteScanned,
   quantityForMoney,
   refreshCartLines,
   scanToCart,
@@ -203,12 +204,14 @@ test('a bill that was put aside comes back with all that was agreed on it', asyn
     estimate: 'es_1',
   }
   changeCart(shop, { ...terms, customer: 'Ali' })
+  noteScanned(shop, soap.id, 'unit')
   const { grandTotal } = cartFigures(shop)
   await holdBill(shop, '')
   changeCart(shop, { salesman: 'Noor' })
   expect(heldBillTotal(heldBills(shop)[0])).toBe(grandTotal)
   await resumeHeldBill(shop, heldBills(shop)[0].id)
-  expect([shop.cart, cartFigures(shop).grandTotal]).toMatchObject([{ ...terms, customer: 'Ali' }, 1800])
+  const lines = [{ quantity: 30, scanned: ['unit'] }]
+  expect([shop.cart, cartFigures(shop).grandTotal]).toMatchObject([{ ...terms, lines, customer: 'Ali' }, 1800])
 })
 
 test('an offer that runs is given until somebody types a discount', async () => {

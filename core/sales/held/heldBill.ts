@@ -4,6 +4,7 @@ import {
   flag,
   integer,
   isMap,
+  list,
   listOf,
   looseDecimal,
   optional,
@@ -49,6 +50,8 @@ const fields = {
     p: optional(flag()),
     /** the units beside the packs */
     l: optional(looseDecimal()),
+    /** uids of the phones or laptops that were scanned */
+    s: optional(list(text())),
     n: text(),
     t: looseDecimal(),
   }),

@@ -45,6 +45,7 @@ const heldLine = (line: CartLine): HeldLine => ({
   o: line.rate,
   p: line.pack ? true : undefined,
   l: line.loose,
+  s: line.scanned && [...line.scanned],
   n: lineShownName(line),
   t: lineTotal(line),
 })
@@ -70,7 +71,8 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
   const lines = bill.lines.flatMap((line) => {
     const product = currentProduct(shop, line.u, line.i)
     const pack = product && line.p ? usablePack(packOf(shop, product)) : undefined
-    return product ? [{ product, quantity: line.q, wholesale: line.w, rate: line.o, pack, loose: pack && line.l }] : []
+    const { q: quantity, w: wholesale, o: rate, s: scanned } = line
+    return product ? [{ product, quantity, wholesale, rate, pack, loose: pack && line.l, scanned }] : []
   })
   const { discount, inPercent, roundsOff, charges, pays, remarks, salesman, estimate } = bill
   const terms = { discount, inPercent, roundsOff, charges, pays, remarks, estimate, ...(salesman && { salesman }) }
