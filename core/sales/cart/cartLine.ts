@@ -59,8 +59,9 @@ export function unitParts(line: CartLine, units: readonly ImeiRecord[] = []): Ca
     const share = roundMoney((total * quantity) / left)
     ;[left, total] = [left - quantity, total - share]
     const each = share / quantity
-    const product = { ...line.product, purchasePrice, [price]: each }
-    return { ...line, product, quantity, pack: undefined, ...(line.rate !== undefined && { rate: each }) }
+    const product = { ...line.product, purchasePrice }
+    const priced = line.rate === undefined ? { product: { ...product, [price]: each } } : { product, rate: each }
+    return { ...line, ...priced, quantity, pack: undefined }
   }
   const alike = Map.groupBy(units, ({ purchasePrice }) => purchasePrice)
   const chosen = [...alike].map(([cost, own]) => ({ ...part(own.length, cost), units: own }))

@@ -373,6 +373,22 @@ test('two laptops of one model sell at its rate, and each comes back with what i
   expect(shop.sales.byUid('back')).toMatchObject({ grandTotal: 45, totalProfit: -155 })
 })
 
+test('the offer on a phone with a discount of its own is the one that the checkout showed', async () => {
+  const { shop, soap } = await openCounter()
+  await shop.db.upsertDoc({ collection: 'offers', uid: 'st_fld', data: { on: ['tax'] } })
+  await shop.db.upsertDoc(extras.write({ disc: 5 }, `px_${soap.uid}`))
+  await shop.db.saveOffer(
+    'eid',
+    offers.read({ collection: 'offers', uid: 'eid', updatedAt: 0, data: { percent: 10 } }),
+    true,
+  )
+  await shop.db.writeDocs([imeiUnits.write({ imei: '1', productUid: soap.uid })])
+  addToCart(shop, soap, 1)
+  expect(cartFigures(shop).grandTotal).toBe(40.5)
+  const choice = { units: { [soap.id]: shop.docs.of(imeiUnits).rows } }
+  expect(await completeSale(shop, choice)).toMatchObject({ grandTotal: 40.5 })
+})
+
 test('the difference of an exchange that is paid by card is not in the drawer', async () => {
   const { data, shop, soap, sugar } = await openCounter()
   addToCart(shop, soap, 1)
