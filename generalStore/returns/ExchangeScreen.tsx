@@ -96,7 +96,7 @@ function BillExchange({ sale, isCompleting }: ExchangeProps) {
     }
     const before = openUdhaar(exchange)
     close()
-    tellExchange(shop, result, input.onKhata ? { ...settled, before } : undefined)
+    tellExchange(shop, result, { ...settled, before })
     return undefined
   }
   return (

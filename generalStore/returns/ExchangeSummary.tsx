@@ -57,16 +57,16 @@ export const openUdhaar = ({ sale, khata }: Pick<Exchange, 'sale' | 'khata'>): n
 
 /** What becomes of the bill's udhaar. */
 function khataAfter(exchange: Exchange): string {
-  const { figures, input, khata } = exchange
+  const { figures, khata } = exchange
   const before = exactMoney(openUdhaar(exchange))
-  if (figures.toPay > 0 && input.onKhata)
+  if (figures.toPay > 0)
     return `Is bill ka udhaar pehle ${before} tha, ab ${exactMoney(Math.max(roundMoney(figures.balanceDue - khata.paid), 0))}.`
   const paid = khata.paid > 0 ? ` Jo ${exactMoney(khata.paid)} customer de chuka hai, khate mein jama rahenge.` : ''
   return `Is bill ka udhaar (${before}) khate se hat jayega.${paid}`
 }
 
-/** What the customer has paid since the bill meets in his khata what goes there now. */
-const paidSince = ({ figures, input, khata }: Exchange): number => (figures.toPay > 0 && input.onKhata ? khata.paid : 0)
+/** What the customer has paid in his khata since the bill counts for what he has to pay. No more comes back than he paid with it. */
+const paidSince = ({ figures, khata }: Exchange): number => (figures.toPay > 0 ? khata.paid : 0)
 
 /** Who pays the difference, and how much. */
 function differenceOf(exchange: Exchange): { label: string; value: string; tone?: Tone } {
@@ -151,16 +151,14 @@ function RefundChoice({ exchange: { input, policy, set }, givesNotes }: { exchan
 /** Tells the cashier what to take or to give. */
 export function tellExchange(
   shop: ShopController,
-  { toPay, cashBack, phoneBack, creditNote, advance, newSaleId }: ExchangeResult,
-  /** when the difference went on the khata */
-  khata?: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'> & { before: number },
+  { cashBack, phoneBack, creditNote, advance, newSaleId }: ExchangeResult,
+  /** `before` was owed of the old bill */
+  { paidNow, balanceDue, before }: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'> & { before: number },
 ): void {
-  const cash = toPay > 0 && khata ? khata.paidNow : toPay
   const sale = newSaleId ? shop.sales.get(newSaleId) : undefined
-  const owed = khata && sale ? roundMoney(khata.balanceDue - paidOnKhata(shop, sale)) : 0
-  const before = khata?.before ?? 0
+  const owed = sale ? roundMoney(balanceDue - paidOnKhata(shop, sale)) : 0
   const lines = [
-    cash > 0 && `Customer se lein: ${exactMoney(cash)}`,
+    paidNow > 0 && `Customer se lein: ${exactMoney(paidNow)}`,
     owed > 0 && `Customer ke khate mein: ${exactMoney(owed)}${before > 0 ? ` (pehle ${exactMoney(before)})` : ''}`,
     cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
     phoneBack && exchangedUnitBack(phoneBack),

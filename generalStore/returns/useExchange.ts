@@ -84,6 +84,7 @@ export function useExchange(sale: Sale) {
     offerWithout: choices.newItems.filter((line) => !isAtShelfRate(shop, line)).map(({ product }) => product.uid),
     onKhata: choices.onKhata ?? usual.onKhata,
     paidNow: numberIn(choices.paidNow),
+    paidSince: khata.paid,
     refundMode: choices.refundMode ?? usual.refundMode,
   }
   const records = recordsOnPage(shop)

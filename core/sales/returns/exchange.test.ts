@@ -110,6 +110,15 @@ test('new goods raise the bill; what is not paid at once goes on the khata of th
   expect(stock()).toEqual([4, 4])
 })
 
+test('who has paid his udhaar since is not asked for it once more', () => {
+  const { shop, coat, exchange, saleOf } = garmentShop({ customerName: 'Ali', amountPaid: 0, balanceDue: 1800 })
+  const { id } = shop.tx((tx) => tx.find(customers, 'name', 'Ali')!)
+  shop.do.receiveCustomerPayment({ uid: 'paid', customerId: id, amount: 1000, note: '' })
+  const { newSaleId } = exchange({ newLines: [line(coat, 1)], paidSince: 1000 })
+  expect(saleOf(newSaleId)).toMatchObject({ grandTotal: 3300, amountPaid: 2300 })
+  expect(shop.tx((tx) => tx.get(customers, id)!.balanceToGet)).toBe(0)
+})
+
 test('what a paid bill of a mere name leaves open goes on the khata that the name means', () => {
   const { shop, coat, exchange, saleOf } = garmentShop({ customerName: 'Bilal' })
   const known = shop.do.addCustomer({ name: 'Bilal Ahmed' })

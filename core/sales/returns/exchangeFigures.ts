@@ -28,6 +28,8 @@ export interface ExchangeChoice {
   /** the difference goes on the customer's khata, less what is paid now */
   onKhata: boolean
   paidNow: number
+  /** what the customer has paid of the old bill's udhaar since: it lies in his khata, and he pays so much less */
+  paidSince?: number
 }
 
 /** The bill that takes the old one's place. */
@@ -84,7 +86,8 @@ export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice:
   const charges = sumOfAmounts(old.charges)
   const { amountPaid: paid } = old.sale
   const toPay = isChosen ? Math.max(roundMoney(bill.grandTotal - paid), 0) : 0
-  const paidNow = choice.onKhata ? Math.min(Math.max(roundMoney(choice.paidNow), 0), toPay) : toPay
+  const given = choice.onKhata ? choice.paidNow : toPay - (choice.paidSince ?? 0)
+  const paidNow = Math.min(Math.max(roundMoney(given), 0), toPay)
   const amountPaid = roundMoney(bill.grandTotal - toPay + paidNow)
   const keptValue = paidFor(kept)
   return {
