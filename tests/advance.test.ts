@@ -50,10 +50,21 @@ test('who has paid a part in advance owes nothing for the rest, nor when he brin
   await press(page, 'Customers')
   await page.getByText('clear', { exact: true }).waitFor()
 
+  // what he takes on udhaar later changes nothing of that
+  await press(page, 'Home')
+  await press(page, 'Counter')
+  await typeFrom(page, 'Item ya barcode', 'chee')
+  await page.keyboard.press('F9')
+  await page.getByLabel('Customer naam').fill('Haji Saleem')
+  await page.keyboard.press('F3')
+  await page.getByLabel('Paid now').waitFor()
+  await page.keyboard.press('F9')
+  await page.getByText('Bill ban gaya').waitFor()
+
   await press(page, 'Home')
   await press(page, /Return$/)
   await page.getByLabel('Bill number').focus()
-  await type(page, 'haji')
+  await type(page, '00001')
   await page.getByLabel('Wapas: Cheeni', { exact: true }).fill('1')
   await page.getByLabel('Naya maal talash karein').focus()
   await type(page, 'chee')

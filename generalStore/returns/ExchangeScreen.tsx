@@ -21,7 +21,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { agreesToUdhaar } from '../checkout/confirmSale.ts'
 import { chooseCartImeis } from '../checkout/ImeiChooserScreen.tsx'
 import { NewGoods, ReturnedGoods } from './ExchangeGoods.tsx'
-import { DifferenceInSight, ExchangeSummary, exactMoney, openUdhaar, tellExchange } from './ExchangeSummary.tsx'
+import { DifferenceInSight, ExchangeSummary, exactMoney, tellExchange } from './ExchangeSummary.tsx'
 import { useExchange } from './useExchange.ts'
 
 interface Props {
@@ -94,9 +94,8 @@ function BillExchange({ sale, isCompleting }: ExchangeProps) {
       isCompleting.current = false
       return result.refused || 'Exchange nahi ho saka'
     }
-    const before = openUdhaar(exchange)
     close()
-    tellExchange(shop, result, { ...settled, before })
+    tellExchange(shop, result, { ...exchange, figures: settled })
     return undefined
   }
   return (

@@ -1,8 +1,6 @@
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { ExchangeResult } from '#core/sales/returns/exchange.ts'
-import type { ExchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
-import { paidOnKhata } from '#core/sales/returns/moneyBackText.ts'
 import { isWalkInName } from '#core/sales/sale.ts'
 import { exchangedUnitBack } from '#core/serials/exchangedUnit.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -52,8 +50,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
 }
 
 /** What is still owed of the bill. */
-export const openUdhaar = ({ sale, khata }: Pick<Exchange, 'sale' | 'khata'>): number =>
-  roundMoney(sale.balanceDue - khata.paid)
+const openUdhaar = ({ sale, khata }: Exchange): number => roundMoney(sale.balanceDue - khata.paid)
 
 /** What becomes of the bill's udhaar. */
 function khataAfter(exchange: Exchange): string {
@@ -151,19 +148,19 @@ function RefundChoice({ exchange: { input, policy, set }, givesNotes }: { exchan
 /** Tells the cashier what to take or to give. */
 export function tellExchange(
   shop: ShopController,
-  { cashBack, phoneBack, creditNote, advance, newSaleId }: ExchangeResult,
-  /** `before` was owed of the old bill */
-  { paidNow, balanceDue, before }: Pick<ExchangeFigures, 'paidNow' | 'balanceDue'> & { before: number },
+  { cashBack, phoneBack, creditNote, newSaleId }: ExchangeResult,
+  exchange: Exchange,
 ): void {
-  const sale = newSaleId ? shop.sales.get(newSaleId) : undefined
-  const owed = sale ? roundMoney(balanceDue - paidOnKhata(shop, sale)) : 0
+  const { paidNow, balanceDue } = exchange.figures
+  const before = openUdhaar(exchange)
+  const owed = roundMoney(balanceDue - exchange.khata.paid)
   const lines = [
     paidNow > 0 && `Customer se lein: ${exactMoney(paidNow)}`,
     owed > 0 && `Customer ke khate mein: ${exactMoney(owed)}${before > 0 ? ` (pehle ${exactMoney(before)})` : ''}`,
     cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
     phoneBack && exchangedUnitBack(phoneBack),
     creditNote && `Credit Note: ${creditNote.code} • ${exactMoney(creditNote.amount)}`,
-    advance && `Customer ke khate mein jama (advance): ${exactMoney(advance)}`,
+    owed < 0 && `Customer ke khate mein jama (advance): ${exactMoney(-owed)}`,
   ].filter((line) => typeof line === 'string')
   const [first = 'Hisaab barabar hai, kuch lena dena nahi.', ...others] = lines
   const openNote = creditNote && (() => showCreditNote(shop, creditNote))

@@ -2,13 +2,14 @@ import { useState } from 'react'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { withBarcode } from '#core/formats/texts.ts'
+import { billNow } from '#core/khata/openBills.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
 import type { CartLine } from '#core/sales/cart/cartLine.ts'
 import type { ExchangeInput } from '#core/sales/returns/exchange.ts'
 import { endsBill, exchangeFigures } from '#core/sales/returns/exchangeFigures.ts'
-import { paidOnKhata, paidWays } from '#core/sales/returns/moneyBackText.ts'
+import { paidWays } from '#core/sales/returns/moneyBackText.ts'
 import { recordsOnPage } from '#core/sales/returns/recordsOnPage.ts'
 import { policyViolations, usualTerms } from '#core/sales/returns/returnPolicy.ts'
 import { readSoldBill } from '#core/sales/returns/soldBill.ts'
@@ -68,7 +69,7 @@ export function useExchange(sale: Sale) {
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
   // as they were before the exchange, which changes them behind its result
-  const [khata] = useState(() => ({ paid: paidOnKhata(shop, sale) }))
+  const [khata] = useState(() => ({ paid: roundMoney(sale.balanceDue - billNow(shop, sale).balanceDue) }))
   const [soldUnits] = useState(() => units.where('saleUid', sale.uid))
   const [exchanged] = useState(() => exchangedUnitOf(units.where('source', 'tradein'), sale))
   const usual = usualTerms(policy, sale)

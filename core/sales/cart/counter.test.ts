@@ -4,6 +4,7 @@ import { localLink } from '../../database/localLink.ts'
 import { accepted } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
 import { roundTo3Decimals } from '../../formats/rounding.ts'
+import { customers } from '../../khata/party.ts'
 import type { BusinessType } from '../../kinds.ts'
 import { extras } from '../../products/productExtras.ts'
 import { packs } from '../../products/productPack.ts'
@@ -413,10 +414,9 @@ test('who has paid a bill on udhaar since has an advance when its goods come bac
   ])
   const returned = Object.fromEntries(shop.saleItems.where('saleId', sale.id).map((item) => [item.id, item.quantity]))
   const back = { uid: 'back', oldSaleId: sale.id, returned, newLines: [] }
-  expect(data.do.completeExchange({ ...back, onKhata: false, paidNow: 0, refundMode: 'cash' })).toMatchObject({
-    cashBack: 0,
-    advance: 60,
-  })
+  const terms = { onKhata: false, paidNow: 0, refundMode: 'cash' } as const
+  expect(data.do.completeExchange({ ...back, ...terms })).toMatchObject({ cashBack: 0 })
+  expect(data.tx((tx) => tx.get(customers, id)!.balanceToGet)).toBe(-60)
 })
 
 test('a price that is corrected while the bill is open holds for it, except on a line with a typed one', async () => {

@@ -5,8 +5,6 @@ import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import { checkBlockingLimit } from '../../khata/creditLimit.ts'
 import { customerToBill } from '../../khata/customerWrites.ts'
-import { advanceOf } from '../../khata/openBills.ts'
-import { customers } from '../../khata/party.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { billedNumber, returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
@@ -52,8 +50,6 @@ export interface ExchangeResult {
   /** the phone that the customer had given for the bill */
   phoneBack?: ImeiRecord
   creditNote?: CreditNote
-  /** what the customer had paid of the old bill's udhaar, and has in his khata now */
-  advance?: number
 }
 
 /**
@@ -85,14 +81,9 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   for (const follow of tx.families.afterReturn) follow(tx, old, sale)
   const phone = sale ? undefined : giveBackExchangedUnit(tx, old)
   const refund = roundMoney(figures.refund - (phone?.paidCash ?? 0))
-  const advance = Math.min(
-    advanceOf(old.customerUid ? tx.find(customers, 'uid', old.customerUid) : undefined),
-    roundMoney(old.balanceDue - figures.balanceDue),
-  )
   return {
     ...settle(tx, input, old, sale, { ...figures, refund }),
     ...(phone && { phoneBack: phone }),
-    ...(isPositive(advance) && { advance }),
   }
 }
 

@@ -10,7 +10,7 @@ import type { Sale } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
 /** What the customer has paid of a bill's udhaar since: when the goods come back, it is an advance in his khata. */
-export function paidOnKhata(shop: ShopController, sale: Sale): number {
+function paidOnKhata(shop: ShopController, sale: Sale): number {
   const customer = buyerOf(shop, sale)
   return customer ? Math.max(roundMoney(sale.balanceDue - Math.max(customer.balanceToGet, 0)), 0) : 0
 }
