@@ -19,7 +19,7 @@ export function customerNamed(shop: ShopController, typed: string): Customer | u
   return people.length > 1 ? undefined : (people[0] ?? withNumber[0])
 }
 
-type Buyer = Pick<Sale, 'customerName' | 'customerPhone'>
+export type Buyer = Pick<Sale, 'customerName' | 'customerPhone'>
 
 /**
  * Who bought, by his name of today: after he was renamed, another may have the name that the bill was made with. A number that was

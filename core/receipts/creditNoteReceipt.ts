@@ -1,6 +1,6 @@
 import { formatDate } from '../formats/dates.ts'
 import { type CreditNote, creditNoteRemaining } from '../sales/returns/creditNote.ts'
-import { barcodeTextOf, filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
+import { barcodeTextOf, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
 
 /** A credit note for its customer, with its code for the counter's scanner. */
@@ -16,12 +16,12 @@ export function creditNoteReceipt(shop: ReceiptShop, note: CreditNote): ReceiptD
     customerName: note.customer,
     customerPhone: note.phone,
     paymentMethod: '',
-    metaRows: filledRows([
+    metaRows: [
       ['Code', note.code],
       ['Tareekh', formatDate(note.createdAt, 'dd MMM yyyy')],
       ['Customer', note.customer],
       ['Bill', note.fromBill && `#${note.fromBill}`],
-    ]),
+    ],
     summaryRows: [['Raqam', moneyText(shop.currency, note.amount, { exact: true })]],
     totalLabel: 'BAQI',
     total: left,

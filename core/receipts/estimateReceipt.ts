@@ -2,9 +2,8 @@ import { formatDate } from '../formats/dates.ts'
 import { exactText, quantityText, rateText } from '../formats/numberText.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { type Estimate, estimateSubtotal, estimateTotal } from '../sales/estimates/estimate.ts'
-import { walkInCustomer } from '../sales/sale.ts'
-import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
-import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
+import { linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
+import { customerLines, type ReceiptShop, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
 import type { ItemNote } from './saleInvoiceReceipt.ts'
 
@@ -15,7 +14,10 @@ export function estimateReceipt(
   noteOf: (productUid: string) => ItemNote | undefined,
 ): ReceiptData {
   const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
-  const customer = estimate.customer || walkInCustomer
+  const { customerRows, ...customer } = customerLines({
+    customerName: estimate.customer,
+    customerPhone: estimate.phone,
+  })
   const number = `E-${estimate.no}`
   const isBilled = estimate.billNo !== ''
   const total = roundMoney(estimateTotal(estimate))
@@ -28,15 +30,9 @@ export function estimateReceipt(
     subtitle: 'Quotation (bill nahi)',
     billNo: number,
     date: estimate.at,
-    customerName: customer,
-    customerPhone: estimate.phone,
+    ...customer,
     paymentMethod: '',
-    metaRows: filledRows([
-      ['Estimate No', number],
-      ['Tareekh', formatDate(estimate.at, 'dd/MM/yyyy')],
-      ['Customer', customer],
-      ['Mobile', estimate.phone],
-    ]),
+    metaRows: [['Estimate No', number], ['Tareekh', formatDate(estimate.at, 'dd/MM/yyyy')], ...customerRows],
     items: estimate.lines.map((line) => {
       const amount = roundMoney(line.q * line.r)
       return {

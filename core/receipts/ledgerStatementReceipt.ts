@@ -58,8 +58,7 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
       ['Statement #', number],
       ['Banaya', formatDate(now, 'dd MMM yyyy')],
       ['Muddat', statement.period || 'Shuru se aaj tak'],
-      // slips and pictures name the party nowhere else
-      [texts.party, statement.partyName],
+      [texts.party, statement.partyName, 'offPage'],
     ],
     summaryRows: sums,
     totalLabel: balance >= 0 ? texts.owed : texts.advance,

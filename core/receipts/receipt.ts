@@ -11,6 +11,9 @@ export type ReceiptStyle = 'digital' | 'thermal58' | 'thermal80' | 'a4'
 
 export type LabelValue = readonly [label: string, value: string]
 
+/** What a document tells of itself and of its customer. The A4 page has an `offPage` row in another place, or not at all. */
+export type MetaRow = readonly [label: string, value: string, offPage?: 'offPage']
+
 export interface ReceiptItemLine {
   readonly name: string
   readonly qtyText: string
@@ -50,6 +53,8 @@ export interface ReceiptData {
   readonly badgeImage?: string
   readonly badgeText: string
   readonly metaRows: readonly LabelValue[]
+  /** those of them that the A4 page lists */
+  readonly pageRows: readonly LabelValue[]
   readonly itemHeader: string
   readonly items: readonly ReceiptItemLine[]
   /** one per sold unit with IMEI or serial numbers */
@@ -132,12 +137,15 @@ const defaults = {
 
 type Optional = keyof typeof defaults
 
+type Given = Omit<ReceiptData, Optional | 'metaRows' | 'pageRows'> &
+  Partial<Pick<ReceiptData, Optional>> & { metaRows: readonly MetaRow[] }
+
 /** A receipt from what its builder sets; the rest takes its defaults. */
-export const receiptData = (
-  values: Omit<ReceiptData, Optional> & Partial<Pick<ReceiptData, Optional>>,
-): ReceiptData => ({
+export const receiptData = ({ metaRows, ...values }: Given): ReceiptData => ({
   ...defaults,
   ...values,
+  metaRows: filledRows(metaRows),
+  pageRows: filledRows(metaRows.filter(([, , offPage]) => !offPage)),
 })
 
 /** An amount as receipts show it: the currency and whole rupees, "PKR 1,250"; an exact one with its paisa, as on a bill, which has to add up. */
@@ -178,4 +186,5 @@ export const linesBlock = (title: string, ...lines: string[]): ReceiptBlock => (
 export const barcodeTextOf = (number: string): string => number.replace(/[^A-Za-z0-9-]/g, '')
 
 /** Rows whose value is not empty. */
-export const filledRows = (rows: readonly LabelValue[]): LabelValue[] => rows.filter(([, value]) => value !== '')
+export const filledRows = (rows: readonly MetaRow[]): LabelValue[] =>
+  rows.flatMap(([label, value]) => (value === '' ? [] : [[label, value]]))

@@ -52,6 +52,28 @@ test('a cash bill', () => {
   ])
 })
 
+test.each([
+  ['a customer', 'Ali', '0300', ['Customer', 'Mobile']],
+  ['who is known by his number alone', '0300', '0300', ['Customer']],
+  ['nobody', '', '', ['Customer']],
+])('each paper tells the same of %s, in rows or under his name', (_, customerName, customerPhone, labels) => {
+  const data = { customer: customerName, phone: customerPhone }
+  const estimate = estimates.read({ collection: 'offers', uid: 'es_1', updatedAt: 0, data })
+  const papers = [
+    saleInvoiceReceipt({ shop, sale: sales.make({ ...bill, customerName, customerPhone }), items, salesman: 'Bilal' }),
+    estimateReceipt(shop, estimate, () => undefined),
+    udhaarPaymentReceipt(shop, { customerName, customerPhone, amount: 1, balanceBefore: 1, method: 'cash' }),
+  ]
+  for (const { metaRows, pageRows, ...paper } of papers) {
+    expect(metaRows.slice(2, 2 + labels.length).map(([label]) => label)).toEqual(labels)
+    expect(pageRows).toEqual(metaRows.slice(0, 3))
+    expect([paper.customerName, paper.customerPhone]).toEqual([
+      customerName || 'Walk-in Customer',
+      labels.length > 1 ? customerPhone : '',
+    ])
+  }
+})
+
 test('the amounts of weighed goods add up to the total', () => {
   const weighed = [
     saleItems.make({ productName: 'Daal', quantity: 1.5, salePrice: 185, totalPrice: 277.5 }),

@@ -1,5 +1,7 @@
+import type { Buyer } from '../khata/customerNamed.ts'
 import { type BusinessType, kinds } from '../kinds.ts'
-import type { ReceiptData } from './receipt.ts'
+import { walkInCustomer } from '../sales/sale.ts'
+import type { LabelValue, MetaRow, ReceiptData } from './receipt.ts'
 
 /** Who prints a receipt. */
 export interface ReceiptShop {
@@ -21,5 +23,19 @@ export const receiptHeader = ({ name, address, phone, currency, businessType }: 
   phone,
   currency,
 })
+
+/** What a paper tells of its customer: in rows on slips and pictures, under his name on the A4 page. */
+export function customerLines({ customerPhone, ...buyer }: Buyer): Buyer & { customerRows: MetaRow[] } {
+  const customerName = buyer.customerName.trim() || walkInCustomer
+  const facts: LabelValue[] = [
+    // who is known by his number alone has it once
+    ['Mobile', customerPhone === customerName ? '' : customerPhone],
+  ]
+  return {
+    customerName,
+    customerPhone: facts.map(([, value]) => value).join('\n'),
+    customerRows: [['Customer', customerName], ...facts.map((fact) => [...fact, 'offPage'] as const)],
+  }
+}
 
 export const receiptDateTime = 'dd/MM/yyyy, hh:mm a'

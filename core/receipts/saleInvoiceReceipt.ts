@@ -7,7 +7,7 @@ import { type BusinessType, kinds } from '../kinds.ts'
 import type { GarmentVariant } from '../products/variants.ts'
 import { paperName } from '../sales/billLine.ts'
 import { policyLines, readReturnPolicy } from '../sales/returns/returnPolicy.ts'
-import { type Sale, type SaleItem, walkInCustomer } from '../sales/sale.ts'
+import type { Sale, SaleItem } from '../sales/sale.ts'
 import { exchangedUnitOf } from '../serials/exchangedUnit.ts'
 import { hasWarranty, type ImeiRecord, warrantyEnd, warrantyText } from '../serials/imeiRecord.ts'
 import {
@@ -21,7 +21,7 @@ import {
   type ReceiptItemLine,
   receiptData,
 } from './receipt.ts'
-import { type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
+import { customerLines, type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
 
 /** What a receipt shows of a product beside its name. */
@@ -54,9 +54,7 @@ interface SaleInvoiceInput {
 export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
   const { shop, sale, items, extraRows = [], khata = [], remarks = '', salesman = '' } = input
   const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
-  const customer = sale.customerName.trim() || walkInCustomer
-  // who is known by his number alone has it once
-  const phone = sale.customerPhone === customer ? '' : sale.customerPhone
+  const { customerRows, ...customer } = customerLines(sale)
   const isOnCredit = isPositive(sale.balanceDue)
   const payment = billPayment(sale, input)
   const units = sale.uid ? (input.units ?? []).filter((unit) => unit.saleUid === sale.uid) : []
@@ -70,17 +68,15 @@ export function saleInvoiceReceipt(input: SaleInvoiceInput): ReceiptData {
     ...(units.length === 0 ? saleTexts : hasSerials ? serialSaleTexts : unitSaleTexts),
     billNo: sale.billNumber,
     date: sale.timestamp,
-    customerName: customer,
-    customerPhone: phone,
+    ...customer,
     paymentMethod: payment.method,
-    metaRows: filledRows([
+    metaRows: [
       ['Bill No', `#${sale.billNumber}`],
       ['Tareekh', formatDate(sale.timestamp, receiptDateTime)],
-      ['Customer', customer],
-      ['Mobile', phone],
-      ['Payment', payment.method],
-      ['Salesman', salesman.trim()],
-    ]),
+      ...customerRows,
+      ['Payment', payment.method, 'offPage'],
+      ['Salesman', salesman.trim(), 'offPage'],
+    ],
     itemHeader: kinds[shop.businessType].hasVariants ? 'Item • Size • Color' : 'Item',
     items: items.map((item) => itemLine(item, input)),
     unitBlocks: units.map((unit) => unitBlock(unit, sale, shop.businessType)),

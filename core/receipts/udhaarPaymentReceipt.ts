@@ -1,13 +1,12 @@
 import { formatDate } from '../formats/dates.ts'
 import { showsAsZero } from '../formats/tolerances.ts'
+import type { Buyer } from '../khata/customerNamed.ts'
 import { wayText } from '../khata/partyPayment.ts'
-import { filledRows, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
-import { type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
+import { linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
+import { customerLines, type ReceiptShop, receiptDateTime, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
 
-interface UdhaarPayment {
-  customerName: string
-  customerPhone: string
+interface UdhaarPayment extends Buyer {
   /** below 0 it was paid back to him */
   amount: number
   /** what the customer owed before */
@@ -18,6 +17,7 @@ interface UdhaarPayment {
 /** The receipt for udhaar that a customer has paid, or for an advance that he got back. */
 export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, now = Date.now()): ReceiptData {
   const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
+  const { customerRows, ...customer } = customerLines(payment)
   const number = `RCV-${formatDate(now, 'MMddHHmm')}`
   const after = payment.balanceBefore - payment.amount
   const left = Math.max(after, 0)
@@ -33,15 +33,9 @@ export function udhaarPaymentReceipt(shop: ReceiptShop, payment: UdhaarPayment, 
     subtitle: 'Payment Receipt',
     billNo: number,
     date: now,
-    customerName: payment.customerName,
-    customerPhone: payment.customerPhone,
+    ...customer,
     paymentMethod: wayText(payment) || 'Cash',
-    metaRows: filledRows([
-      ['Receipt No', `#${number}`],
-      ['Tareekh', formatDate(now, receiptDateTime)],
-      ['Customer', payment.customerName],
-      ['Mobile', payment.customerPhone],
-    ]),
+    metaRows: [['Receipt No', `#${number}`], ['Tareekh', formatDate(now, receiptDateTime)], ...customerRows],
     summaryRows: [
       [payment.balanceBefore < 0 ? 'Pichla advance' : 'Pichla baqi', money(Math.abs(payment.balanceBefore))],
     ],

@@ -31,7 +31,7 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
         </div>
       </ReceiptHeader>
       {receipt.returned && <p className={css.returned}>{voidMark(receipt)}</p>}
-      <Panels receipt={receipt} form={form} />
+      <Panels receipt={receipt} party={form.party} />
       {(receipt.badgeImage || receipt.bigAmountText) && <Badge receipt={receipt} />}
       <Table receipt={receipt} />
       {receipt.unitBlocks.map((unit, place) => (
@@ -58,13 +58,11 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
 
 const labelled = ([label, value]: LabelValue) => `${label}: ${value}`
 
-function Panels({ receipt, form: { party, dayClosing } }: { receipt: ReceiptData; form: PageForm }) {
-  // A closing's later rows are the counted cash and its difference. A business deducts no GST without the shop's tax number.
-  const details = receipt.metaRows.filter(([label], place) => dayClosing || place < 3 || label === 'NTN')
+function Panels({ receipt, party }: { receipt: ReceiptData; party: PageForm['party'] }) {
   const contacts = receipt.customerPhone.split('\n').filter((line) => line.trim() !== '')
   const panels = [
     { caption: party.caption, colour: 'var(--receipt-from)', lines: [party.name, ...contacts] },
-    { caption: 'Detail', colour: 'var(--receipt-to)', lines: details.map(labelled) },
+    { caption: 'Detail', colour: 'var(--receipt-to)', lines: receipt.pageRows.map(labelled) },
     {
       caption: 'Status',
       colour: 'var(--status)',

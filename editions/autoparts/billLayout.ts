@@ -5,8 +5,8 @@ import type { AutoPartsStore } from './kind.ts'
 export const billLayout: BillLayout = {
   qrCaption: 'Warranty / wapsi ke liye ye bill sath layein.',
   rows: ({ settings }: AutoPartsStore, { site, salesman = '', tax }) => [
-    ['Gari', site],
-    ['Salesman', salesman],
+    ['Gari', site, 'offPage'],
+    ['Salesman', salesman, 'offPage'],
     ['NTN', tax ? settings.ntn : ''],
   ],
   slipRows: (_books, { site, salesman = '' }) =>

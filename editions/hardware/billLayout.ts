@@ -12,7 +12,8 @@ const partyRows = (books: BooksStore, bill: BooksBill): LabelValue[] =>
 
 export const billLayout: BillLayout = {
   qrCaption: 'Wapsi ke liye ye bill sath layein.',
-  rows: (books, bill) => [...partyRows(books, bill), ['Items', `${bill.lines.length}`]],
+  rows: (books, bill) =>
+    [...partyRows(books, bill), ['Items', `${bill.lines.length}`]].map(([label, value]) => [label, value, 'offPage']),
   slipRows: (books, bill) => partyRows(books, bill).map((row) => row.join(': ')),
   lineNote: ({ shade }) => (shade ? `Shade: ${shade}` : ''),
   chatNote: ({ shade }) => (shade ? ` (${shade})` : ''),

@@ -1,14 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
-import {
-  filledRows,
-  type LabelValue,
-  linesBlock,
-  moneyText,
-  type ReceiptData,
-  receiptData,
-} from '#core/receipts/receipt.ts'
+import { type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { amountLine, slipLines } from '#documents/print/slipText.ts'
 import { noteFields } from '#editions/shared/closing/drawerCount.ts'
@@ -49,11 +42,11 @@ function closingReceipt(books: HardwareStore, closing: DayClosing): ReceiptData 
     customerName: '',
     customerPhone: '',
     paymentMethod: '',
-    metaRows: filledRows([
+    metaRows: [
       ['Tareekh', formatDate(day, 'dd/MM/yyyy')],
       ['Band kiya', formatDate(closing.createdAt || Date.now(), 'hh:mm a')],
       ['Kis ne', closing.by],
-    ]),
+    ],
     summaryRows: [
       row('Opening (galla)', closing.opening),
       ...parts.map(([key, amount]) => row(closingLineLabel(key), amount)),

@@ -1,4 +1,4 @@
-import { barcodeTextOf, filledRows, linesBlock, receiptData } from '#core/receipts/receipt.ts'
+import { barcodeTextOf, linesBlock, receiptData } from '#core/receipts/receipt.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { sendPaper } from '#editions/shared/papers/paper.tsx'
 import { letterhead } from '#editions/shopTemplate/BooksStore.ts'
@@ -56,12 +56,12 @@ export function printShadeLabel(books: HardwareStore, formula: Formula, cust: st
     customerName: customer,
     customerPhone: '',
     paymentMethod: '',
-    metaRows: filledRows([
+    metaRows: [
       ['Shade', shade],
       ['Customer', customer],
       ['Paint', `${product} - 1 ${size}`],
       ['Tareekh', dateText(date)],
-    ]),
+    ],
     summaryRows: [],
     totalLabel: 'SHADE',
     total: 0,

@@ -40,8 +40,11 @@ export function mobileReceipt(shop: ShopController, { notes, ...parts }: Parts):
     qrTitle: 'Tallivo',
     qrCaption: 'Mobile Shop',
     ...parts,
-    // The designs draw only these rows.
-    metaRows: filledRows([...parts.metaRows, ['Customer', parts.customerName], ['Mobile no.', parts.customerPhone]]),
+    metaRows: [
+      ...parts.metaRows,
+      ['Customer', parts.customerName, 'offPage'],
+      ['Mobile no.', parts.customerPhone, 'offPage'],
+    ],
   })
 }
 

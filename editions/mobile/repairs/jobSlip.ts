@@ -47,7 +47,7 @@ function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData
     billNo: `JOB-${job.jobNo}`,
     customerName: job.customerName,
     customerPhone: job.phone,
-    metaRows: filledRows([
+    metaRows: [
       ['Job no.', `#${job.jobNo}`],
       ['Tareekh', formatDate(job.createdAt, longDateTime)],
       ['Mobile', job.model],
@@ -57,7 +57,7 @@ function repairJobSlipReceipt(shop: ShopController, job: RepairJob): ReceiptData
       ['Wapsi', job.dueAt > 0 ? formatDate(job.dueAt, longDate) : ''],
       ['Status', statusLabel(job.status)],
       ['Repair warranty', job.repairWarrantyDays > 0 ? `${job.repairWarrantyDays} din` : ''],
-    ]),
+    ],
     summaryRows: [
       ['Charges', amount(job.charges)],
       ['Advance', amount(job.advance)],

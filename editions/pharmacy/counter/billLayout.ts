@@ -22,9 +22,9 @@ export const billLayout: BillLayout = {
   customerRow: (books, { cust, custName }) =>
     books.customers.get(cust)?.name ?? (/^\s*walk/i.test(custName) ? '' : custName.trim()),
   rows: (books, bill: PharmacyBill) => [
-    ['Phone', partyPhone(books, bill)],
+    ['Phone', partyPhone(books, bill), 'offPage'],
     ['Doctor', bill.doctor],
-    ['Dawaiyan', `${bill.lines.length}`],
+    ['Dawaiyan', `${bill.lines.length}`, 'offPage'],
   ],
   slipHead: (books: PharmacyStore) =>
     [books.kind.licence?.(books.settings) ?? '', pharmacistLine(books, '')].filter(Boolean),

@@ -84,13 +84,13 @@ function orderBillReceipt(khata: PrintKhata, order: PrintOrder): ReceiptData {
     date: order.date,
     customerName: customer?.name ?? 'Customer',
     customerPhone: customer?.phone ?? '',
-    metaRows: filledRows([
+    metaRows: [
       ['Bill No', billNo],
       ['Tareekh', formatDate(order.date, receiptDateTime)],
       ['Customer', customer?.name ?? ''],
-      ['Mobile', customer?.phone ?? ''],
+      ['Mobile', customer?.phone ?? '', 'offPage'],
       ['Delivery', deliveryText(order, ', ')],
-    ]),
+    ],
     itemHeader: 'Kaam / Size',
     items: order.lines.map(receiptLine),
     summaryRows: [

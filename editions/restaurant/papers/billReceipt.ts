@@ -64,16 +64,16 @@ export function restaurantBillReceipt(
     customerName: order.customer,
     customerPhone: order.phone,
     paymentMethod: order.payMethod,
-    metaRows: filledRows([
+    metaRows: [
       ['Bill No', `#${order.no}`],
       ['Tareekh', `${dayText(date)}, ${timeText(date)}`],
       order.type === 'dine' ? ['Table', order.tableName] : ['Order', orderTypes[order.type].label],
-      ['Customer', goesOut ? '' : order.customer],
-      ['Cashier', order.by],
-      ['Rider', order.riderName],
-      ['KOT', [...new Set(tickets.map(kotNumber))].join(', ')],
-      ['Payment', order.status === 'paid' ? order.payMethod : ''],
-    ]),
+      ['Customer', goesOut ? '' : order.customer, 'offPage'],
+      ['Cashier', order.by, 'offPage'],
+      ['Rider', order.riderName, 'offPage'],
+      ['KOT', [...new Set(tickets.map(kotNumber))].join(', '), 'offPage'],
+      ['Payment', order.status === 'paid' ? order.payMethod : '', 'offPage'],
+    ],
     itemHeader: 'Item',
     items: items.map((line) => ({
       name: lineName(line),

@@ -4,7 +4,6 @@ import { halfRupee, showsAsZero } from '#core/formats/tolerances.ts'
 import {
   balanceToday,
   barcodeTextOf,
-  filledRows,
   type LabelValue,
   linesBlock,
   moneyText,
@@ -72,14 +71,13 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
     customerName: name,
     customerPhone: statement.phone,
     paymentMethod: '',
-    metaRows: filledRows([
+    metaRows: [
       ['Statement #', number],
       ['Banaya', formatDate(now, 'dd MMM yyyy')],
       ...(days ? [['Muddat', rangeText(days)] as const] : []),
       ...metaRows,
-      // slips and pictures name the party nowhere else
-      [words.party, name],
-    ]),
+      [words.party, name, 'offPage'],
+    ],
     tableHeader: ['Tareekh', 'Tafseel', words.goods, words.paid, 'Baqi'],
     tableRows: [
       ...(days ? [['', 'Pichla baqi', '', '', amountText(opening)]] : []),
@@ -153,14 +151,14 @@ export function paymentReceipt(letterhead: Letterhead, payment: PartyPayment): R
     customerName: name,
     customerPhone: '',
     paymentMethod: method,
-    metaRows: filledRows([
+    metaRows: [
       ['Raseed No', number],
       ['Tareekh', formatDate(date, receiptDateTime)],
       [isSupplier ? 'Supplier' : 'Customer', name],
       ...about,
-      ['Tareeqa', method],
+      ['Tareeqa', method, 'offPage'],
       ...(reference ? [reference] : []),
-    ]),
+    ],
     summaryRows: [[before < -halfRupee ? 'Pichla advance' : 'Pichla baqi', money(Math.abs(before))]],
     totalLabel: isPaidOut ? 'ADA KIYA' : 'WUSOOL',
     total: Math.abs(amount),

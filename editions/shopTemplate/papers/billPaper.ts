@@ -9,6 +9,7 @@ import {
   filledRows,
   type LabelValue,
   linesBlock,
+  type MetaRow,
   moneyText,
   type ReceiptData,
   type ReceiptItemLine,
@@ -41,7 +42,7 @@ import { methodLabel } from '../parties/payment.ts'
 export interface BillLayout {
   qrCaption: string
   /** the picture's rows after number, date and customer */
-  rows(books: BooksStore, bill: BooksBill): LabelValue[]
+  rows(books: BooksStore, bill: BooksBill): MetaRow[]
   /** the slip's lines after the customer */
   slipRows(books: BooksStore, bill: BooksBill): string[]
   /** under a line's name: "Part # 90915" */
@@ -192,12 +193,12 @@ function booksBillReceipt(books: BooksStore, bill: BooksBill, layout: BillLayout
     customerName: name,
     customerPhone: partyContact(books, bill),
     paymentMethod: methodLabel(bill.method),
-    metaRows: filledRows([
+    metaRows: [
       ['Bill #', number],
       ['Tareekh', formatDate(bill.date, 'dd/MM/yyyy, hh:mm a')],
       ['Customer', layout.customerRow?.(books, bill) ?? (bill.cust || bill.custName ? name : '')],
       ...layout.rows(books, bill),
-    ]),
+    ],
     itemHeader: books.kind.words.item,
     items: bill.lines.map((line) => ({
       ...receiptLine(line, dotted(layout.lineNote(line), inBaseUnits(books, line))),

@@ -36,14 +36,14 @@ export function booksQuotationReceipt(books: TradeStore, quotation: BooksQuotati
     customerName: customer || 'Customer',
     customerPhone: partyContact(books, quotation),
     paymentMethod: '',
-    metaRows: filledRows([
+    metaRows: [
       ['Quotation #', number],
       ['Tareekh', formatDate(date, 'dd/MM/yyyy')],
       ['Pakka tak', lastDay],
-      [words.site, site],
-      ['Rate', partyKindOf(books.kind, quotation.rate).label],
-      ['Customer', customer],
-    ]),
+      [words.site, site, 'offPage'],
+      ['Rate', partyKindOf(books.kind, quotation.rate).label, 'offPage'],
+      ['Customer', customer, 'offPage'],
+    ],
     itemHeader: words.item,
     items: lines.map((line) => receiptLine(line, layout.lineNote(line))),
     summaryRows: filledRows([

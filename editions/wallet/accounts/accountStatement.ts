@@ -52,7 +52,7 @@ export function walletLedgerReceipt(
     metaRows: [
       ['Muddat', period],
       ['Shuru ka balance', money(opening)],
-      ['Account', account],
+      ['Account', account, 'offPage'],
     ],
     tableHeader: ['Tareekh', 'Qisam', 'Aaya', 'Gaya', 'Balance'],
     tableRows: [

@@ -1,7 +1,7 @@
 import { formatDate } from '#core/formats/dates.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { openBills } from '#core/khata/openBills.ts'
-import { linesBlock, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
+import { linesBlock, type MetaRow, type ReceiptData, receiptData } from '#core/receipts/receipt.ts'
 import { receiptHeader } from '#core/receipts/receiptHeader.ts'
 import { receiptQrPayload } from '#core/receipts/receiptQrPayload.ts'
 import { receiptShop } from '#core/receipts/saleReceipt.ts'
@@ -42,18 +42,10 @@ export function printWalletSlip(shop: ShopController, tx: WalletTx): Promise<unk
 }
 
 type GivenPart =
-  | 'title'
-  | 'subtitle'
-  | 'metaRows'
-  | 'tableHeader'
-  | 'tableRows'
-  | 'summaryRows'
-  | 'totalLabel'
-  | 'total'
-  | 'settled'
-  | 'stamp'
+  'title' | 'subtitle' | 'tableHeader' | 'tableRows' | 'summaryRows' | 'totalLabel' | 'total' | 'settled' | 'stamp'
 
 interface ReportParts extends Pick<ReceiptData, GivenPart> {
+  metaRows: readonly MetaRow[]
   customerName?: string
   customerPhone?: string
   page?: ReceiptData['page']

@@ -2,9 +2,8 @@ import { formatDate } from '#core/formats/dates.ts'
 import { digitsOf } from '#core/formats/texts.ts'
 import {
   barcodeTextOf,
-  filledRows,
-  type LabelValue,
   linesBlock,
+  type MetaRow,
   moneyText,
   type ReceiptData,
   receiptData,
@@ -146,19 +145,18 @@ export function walletSlipReceipt(
   })
 }
 
-const metaRows = (tx: WalletTx, slipNo: string, bank: string): LabelValue[] =>
-  filledRows([
-    ['Slip No', `#${slipNo}`],
-    ['Tareekh', formatDate(tx.createdAt, receiptDateTime)],
-    ['Mobile / A.C', tx.phone],
-    ['Naam', tx.customerName],
-    [tx.type === 'buy' ? 'Kis se aaya' : 'Kis mein gaya', bank],
-    ['Account no.', tx.custAcc],
-    ['Account title', tx.custTitle],
-    ['CNIC', maskedCnic(tx.cnic)],
-    ['TID', tx.tid],
-    ['Note', tx.note],
-  ])
+const metaRows = (tx: WalletTx, slipNo: string, bank: string): MetaRow[] => [
+  ['Slip No', `#${slipNo}`],
+  ['Tareekh', formatDate(tx.createdAt, receiptDateTime)],
+  ['Mobile / A.C', tx.phone],
+  ['Naam', tx.customerName, 'offPage'],
+  [tx.type === 'buy' ? 'Kis se aaya' : 'Kis mein gaya', bank, 'offPage'],
+  ['Account no.', tx.custAcc, 'offPage'],
+  ['Account title', tx.custTitle, 'offPage'],
+  ['CNIC', maskedCnic(tx.cnic), 'offPage'],
+  ['TID', tx.tid, 'offPage'],
+  ['Note', tx.note, 'offPage'],
+]
 
 /** Enough of an identity card's number to know it again, not enough to use it. */
 function maskedCnic(cnic: string): string {
