@@ -11,6 +11,7 @@ test.each<[string, Partial<ReceiptData>, string, string, string, string | undefi
   ['a paid bill of nobody', { settled: true, customerName: '' }, 'INVOICE', 'Bill to', 'Walk-in Customer', 'PAID'],
   ['a cancelled bill', { returned: true }, 'INVOICE', 'Bill to', 'Haji Saleem', undefined],
   ['an estimate', { title: 'ESTIMATE', page: 'quotation' }, 'ESTIMATE', 'Bill to', 'Haji Saleem', undefined],
+  ['a payment', { kind: 'receipt', title: 'UDHAAR WASOOLI' }, 'UDHAAR WASOOLI', 'Bill to', 'Haji Saleem', 'BAQI'],
   ['a wallet slip', { kind: 'slip' }, 'SLIP', 'Bill to', 'Haji Saleem', 'BAQI'],
   [
     'a quotation',

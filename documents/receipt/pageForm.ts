@@ -13,7 +13,9 @@ export interface PageForm {
 
 /** What the page calls a document. */
 export function pageForm(receipt: ReceiptData): PageForm {
-  const { page, title, customerName, shopName } = receipt
+  const { kind, page, title, customerName, shopName } = receipt
+  // who pays his udhaar gets no second invoice
+  const ownTitle = page !== undefined || kind === 'receipt'
   const dayClosing = page === 'closing'
   // an agency's list is about nobody
   const report = page === 'document' && customerName === ''
@@ -23,8 +25,8 @@ export function pageForm(receipt: ReceiptData): PageForm {
   const isVoid = receipt.returned && !receipt.settled
   const isStamped = !isVoid && (page === 'document' ? receipt.stamp !== '' : page === undefined)
   return {
-    title: page ? title.toUpperCase() : receipt.kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
-    ownTitle: page !== undefined,
+    title: ownTitle ? title.toUpperCase() : kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
+    ownTitle,
     dayClosing,
     party: {
       caption: report || (dayClosing && hasTable) ? 'Report' : !hasTable ? 'Bill to' : (supplier ?? 'Customer'),

@@ -24,7 +24,7 @@ type Parts = Pick<
   | 'settled'
   | 'stamp'
 > &
-  Partial<Pick<ReceiptData, 'summaryRows'>> & { notes: readonly string[] }
+  Partial<Pick<ReceiptData, 'summaryRows' | 'page'>> & { notes: readonly string[] }
 
 /** A paper of the mobile shop that is no bill: a job slip, a warranty card. */
 export function mobileReceipt(shop: ShopController, { notes, ...parts }: Parts): ReceiptData {
@@ -69,6 +69,7 @@ export function showWarrantyCard(shop: ShopController, unit: ImeiRecord): Promis
   ])
   const receipt = mobileReceipt(shop, {
     title: 'WARRANTY CARD',
+    page: 'warranty',
     subtitle: unit.model,
     billNo: warrantyCardNo(unit),
     customerName: unit.customerName,
