@@ -95,7 +95,7 @@ export interface ReceiptData {
   /** challans and kitchen papers: no rates, no amounts */
   readonly qtyOnly: boolean
   /** Papers that are neither bill, slip nor khata: their page bears their own title and asks for no money. */
-  readonly page?: 'closing' | 'quotation' | 'challan' | 'warranty' | 'document'
+  readonly page?: 'report' | 'quotation' | 'challan' | 'warranty' | 'document'
   /** a special design; `zv3` is the air-ticket voucher */
   readonly templateId: string
   /** draws the colour picture and the A4 page in place of the usual designs */

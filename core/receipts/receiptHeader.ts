@@ -27,10 +27,8 @@ export const receiptHeader = ({ name, address, phone, currency, businessType }: 
 /** What a paper tells of its customer: in rows on slips and pictures, under his name on the A4 page. */
 export function customerLines({ customerPhone, ...buyer }: Buyer): Buyer & { customerRows: MetaRow[] } {
   const customerName = buyer.customerName.trim() || walkInCustomer
-  const facts: LabelValue[] = [
-    // who is known by his number alone has it once
-    ['Mobile', customerPhone === customerName ? '' : customerPhone],
-  ]
+  // who is known by his number alone has it once
+  const facts: LabelValue[] = [['Mobile', customerPhone === customerName ? '' : customerPhone]]
   return {
     customerName,
     customerPhone: facts.map(([, value]) => value).join('\n'),

@@ -44,7 +44,7 @@ export function A4PageDesign({ receipt }: { receipt: ReceiptData }) {
           </span>
         </p>
       ))}
-      <Totals receipt={receipt} withWords={!receipt.qtyOnly && !form.dayClosing} />
+      <Totals receipt={receipt} withWords={!receipt.qtyOnly && receipt.page !== 'report'} />
       <Bottom receipt={receipt} stamp={form.stamp} />
       <footer className={css.foot}>
         <p lang="ur" dir="rtl">

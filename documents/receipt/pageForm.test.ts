@@ -33,7 +33,7 @@ test.each<[string, Partial<ReceiptData>, string, string, string, string | undefi
   ['a supplier’s khata', { ...table, subtitle: 'Supplier Statement' }, 'KHATA', 'Supplier', 'Haji Saleem', 'DUE'],
   [
     'a hardware store’s closing',
-    { page: 'closing', title: 'DAY CLOSING', customerName: '' },
+    { page: 'report', title: 'DAY CLOSING', customerName: '' },
     'DAY CLOSING',
     'Bill to',
     'Rehmat Super Store',
@@ -41,10 +41,18 @@ test.each<[string, Partial<ReceiptData>, string, string, string, string | undefi
   ],
   [
     'a wallet agent’s closing',
-    { ...table, page: 'closing', title: 'DAILY CLOSING', customerName: '' },
+    { ...table, page: 'report', title: 'DAILY CLOSING', customerName: '' },
     'DAILY CLOSING',
     'Report',
     'Rehmat Super Store',
+    undefined,
+  ],
+  [
+    'an account’s ledger',
+    { ...table, page: 'report', title: 'LEDGER', customerName: 'Cash' },
+    'LEDGER',
+    'Report',
+    'Cash',
     undefined,
   ],
   ['a challan', { page: 'challan', title: 'Challan', qtyOnly: true }, 'CHALLAN', 'Bill to', 'Haji Saleem', undefined],

@@ -4,7 +4,6 @@ export interface PageForm {
   title: string
   /** the document's own title stands instead of "INVOICE" */
   ownTitle: boolean
-  dayClosing: boolean
   /** whom or what the page is about */
   party: { caption: string; name: string }
   /** the word of the round stamp; none leaves it out */
@@ -16,9 +15,10 @@ export function pageForm(receipt: ReceiptData): PageForm {
   const { kind, page, title, customerName, shopName } = receipt
   // who pays his udhaar gets no second invoice
   const ownTitle = page !== undefined || kind === 'receipt'
-  const dayClosing = page === 'closing'
+  // a day's closing, an account's ledger
+  const ownReport = page === 'report'
   // an agency's list is about nobody
-  const report = page === 'document' && customerName === ''
+  const list = page === 'document' && customerName === ''
   const hasTable = receipt.tableHeader.length > 0
   const supplier = receipt.subtitle.match(/^(Supplier|Distributor) Statement$/)?.[1]
   // Nothing is owed on a bill that was returned or cancelled, and a quotation must not pass for a paid invoice.
@@ -27,10 +27,9 @@ export function pageForm(receipt: ReceiptData): PageForm {
   return {
     title: ownTitle ? title.toUpperCase() : kind === 'slip' ? 'SLIP' : hasTable ? 'KHATA' : 'INVOICE',
     ownTitle,
-    dayClosing,
     party: {
-      caption: report || (dayClosing && hasTable) ? 'Report' : !hasTable ? 'Bill to' : (supplier ?? 'Customer'),
-      name: report ? title : customerName || (dayClosing ? shopName : 'Walk-in Customer'),
+      caption: list || (ownReport && hasTable) ? 'Report' : !hasTable ? 'Bill to' : (supplier ?? 'Customer'),
+      name: list ? title : customerName || (ownReport ? shopName : 'Walk-in Customer'),
     },
     stamp: !isStamped ? undefined : receipt.settled ? 'PAID' : hasTable ? 'DUE' : 'BAQI',
   }

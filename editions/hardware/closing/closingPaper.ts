@@ -34,7 +34,7 @@ function closingReceipt(books: HardwareStore, closing: DayClosing): ReceiptData 
     ...head,
     kind: 'receipt',
     title: 'DAY CLOSING',
-    page: 'closing',
+    page: 'report',
     subtitle: 'Galle ka hisaab',
     billNo: closing.uid.replace(dayClosings.prefix, 'DC-'),
     barcodeText: formatDate(day, 'yyyyMMdd'),

@@ -74,7 +74,7 @@ export function statementReceipt(letterhead: Letterhead, statement: Statement): 
     metaRows: [
       ['Statement #', number],
       ['Banaya', formatDate(now, 'dd MMM yyyy')],
-      ...(days ? [['Muddat', rangeText(days)] as const] : []),
+      ['Muddat', days ? rangeText(days) : ''],
       ...metaRows,
       [words.party, name, 'offPage'],
     ],

@@ -47,6 +47,7 @@ export function walletLedgerReceipt(
   const leftOut = rows[mostRows]
   return walletReportReceipt(shop, {
     title: 'LEDGER',
+    page: 'report',
     subtitle: `${account} Statement`,
     customerName: account,
     metaRows: [

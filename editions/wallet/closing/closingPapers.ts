@@ -45,7 +45,7 @@ export function walletClosingReceipt(shop: ShopController, figures: WalletDayFig
   const { day, totals, morning, evening, accounts, note, closed } = figures
   return walletReportReceipt(shop, {
     title: 'DAILY CLOSING',
-    page: 'closing',
+    page: 'report',
     subtitle: formatDate(day, 'dd MMM yyyy'),
     metaRows: [
       ['Subah ka cash', money(morning)],
