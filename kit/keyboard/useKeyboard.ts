@@ -6,7 +6,7 @@ import { dispatchShortcut } from '../shortcuts/useShortcuts.ts'
 import { suggestByKey } from '../suggestions/attachedField.ts'
 import { handleNavigationKey, noteBlur } from './enterNavigation.ts'
 import { isHeldEnter } from './heldEnter.ts'
-import { takeScan } from './useScans.ts'
+import { noteFocus, takeScan } from './useScans.ts'
 
 /**
  * The key handlers, in order of priority. A key that none of them handles goes to the focused field and the browser.
@@ -29,10 +29,12 @@ export function useKeyboard(): void {
     }
     window.addEventListener('keydown', keyDown, { capture: true })
     window.addEventListener('mousedown', goOn, { capture: true })
+    window.addEventListener('focusin', noteFocus)
     window.addEventListener('focusout', noteBlur)
     return () => {
       window.removeEventListener('keydown', keyDown, { capture: true })
       window.removeEventListener('mousedown', goOn, { capture: true })
+      window.removeEventListener('focusin', noteFocus)
       window.removeEventListener('focusout', noteBlur)
     }
   }, [])

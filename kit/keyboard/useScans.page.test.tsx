@@ -30,8 +30,8 @@ function press(key: string, pause: number, held?: KeyboardEventInit): boolean {
 const focused = () => document.activeElement as HTMLInputElement
 
 /** Types a text with so many milliseconds between its keys, and then the key that ends it. */
-function enter(text: string, { pause = 5, end = 'Enter' } = {}): void {
-  time += 1000
+function enter(text: string, { pause = 5, end = 'Enter', after = 1000 } = {}): void {
+  time += after
   for (const character of text) if (press(character, pause)) typeInto(focused(), focused().value + character)
   if (end) press(end, pause)
 }
@@ -47,11 +47,13 @@ function Counter({ taken }: { taken: string[] }) {
   return <TextField ref={searchField} label="Item" autoFocus value={query} onChange={setQuery} onSubmit={() => {}} />
 }
 
-/** A form with a rate of 145 over the counter. */
-async function openRateForm() {
+/** A form with a rate of 145 over the counter, where a code may have begun. */
+async function openRateForm(begun = '') {
   const taken: string[] = []
   const saved: string[] = []
   unmount = showInFrame(<Counter taken={taken} />)
+  await expect.poll(() => focused().dataset.label).toBe('Item')
+  enter(begun, { end: '' })
   void openForm({
     title: 'Cheeni',
     values: { rate: '145' },
@@ -70,6 +72,12 @@ test.each([
   const { taken, saved } = await openRateForm()
   enter(code, { end, pause })
   expect([taken, focused().value, saved]).toEqual([[code], '145', []])
+})
+
+test.each([2, 10])('a code after whose first %i digits a form opens leaves the amount in it', async (digits) => {
+  const { taken, saved } = await openRateForm(known.slice(0, digits))
+  enter(known.slice(digits), { after: 0 })
+  expect([taken, focused().value, saved]).toEqual([[known], '145', []])
 })
 
 test.each([

@@ -60,6 +60,11 @@ export function useScans(take: ScanHandler['take'], { alsoCovered, searchField }
 /** Whether the key that is pressed now belongs to a code, such as the hyphen of "04465-02220". */
 export const isInScan = (): boolean => burst !== undefined
 
+/** A page or dialog that opens takes the focus in the middle of a code: what stands there is what has to stay. */
+export function noteFocus({ target }: FocusEvent): void {
+  if (burst && target instanceof Element) burst.before = stateOf(target)
+}
+
 /** Watches every key; true for those of a scan that must not reach the focused field or button. */
 export function takeScan(event: KeyboardEvent): boolean {
   const { key, timeStamp, repeat } = event
