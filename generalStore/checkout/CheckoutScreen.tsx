@@ -18,6 +18,7 @@ import { KeyHintsBar } from '#kit/shortcuts/KeyHintsBar.tsx'
 import { menuShortcutPairs } from '#kit/shortcuts/shortcuts.ts'
 import { useShortcuts } from '#kit/shortcuts/useShortcuts.ts'
 import { BillViewScreen } from '../bills/BillViewScreen.tsx'
+import { useUnitSale } from '../counter/useUnitSale.ts'
 import { useUiText } from '../useUiText.ts'
 import { CheckoutBill } from './CheckoutBill.tsx'
 import { CheckoutPayment } from './CheckoutPayment.tsx'
@@ -69,8 +70,9 @@ function CheckoutScreen() {
     },
     { enabled: isFull },
   )
-  // a late item can still be scanned here
+  // a late item can still be scanned here, and a late phone or laptop
   useScans((code) => scanToCart(shop, code) !== undefined, { alsoCovered: true })
+  useScans(useUnitSale())
   const hints = menuShortcutPairs(checkoutShortcuts).filter(([, label]) => checkout.split || label !== 'Split payment')
   return (
     <Page

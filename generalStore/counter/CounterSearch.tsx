@@ -1,7 +1,6 @@
 import type { RefObject } from 'react'
 import type { Product } from '#core/products/product.ts'
 import { scanToCart } from '#core/sales/cart/cart.ts'
-import { imeiUnits, unitNumberKey } from '#core/serials/imeiRecord.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { SearchField } from '#kit/fields/SearchField.tsx'
@@ -11,9 +10,8 @@ import type { ListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
-import { openEntry } from '#shell/menu/MenuEntry.ts'
-import { useShopMenus } from '#shell/menu/useMenu.ts'
-import { addToBill, isScanned, shelfProducts, shelfTexts } from './shelf.ts'
+import { addToBill, shelfProducts, shelfTexts } from './shelf.ts'
+import { useUnitSale } from './useUnitSale.ts'
 
 interface Props {
   field: RefObject<(HTMLInputElement & HTMLTextAreaElement) | null>
@@ -68,23 +66,4 @@ export function CounterSearch({ field, query, onChange, cursor }: Props) {
       <Button icon="barcode" iconOnly label="Scan to cart" enter="skip" onPress={scan} />
     </Stack>
   )
-}
-
-/**
- * A phone is sold by its IMEI, on a bill of its own kind: its number leads there. On a bill that has begun here, and in a
- * shop that has only these, it is one more of its model. False for any other code.
- */
-function useUnitSale(): (code: string) => boolean {
-  const shop = useShopController()
-  const { newSale, entries } = useShopMenus()
-  const hasOwnBills = newSale.id !== entries.counter.id
-  return (code) => {
-    const units = shop.docs.of(imeiUnits).where('number', unitNumberKey(code))
-    const unit = units.find(({ status }) => status === 'stock')
-    const model = unit && shop.products.byUid(unit.productUid)
-    if (unit && hasOwnBills && shop.cart.lines.length === 0) openEntry(newSale, { recordId: unit.uid })
-    else if (!model) return false
-    else if (!isScanned(shop.cart.lines, unit)) void addToBill(shop, model, unit)
-    return true
-  }
 }
