@@ -1,6 +1,7 @@
 import type { Expense } from '#core/closing/expense.ts'
 import { type DateRange, formatDate, isWithin } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { paymentMethods } from '../bills/quickCash.ts'
 import { asClosed, isPaidBack, orderSale, orderTax, orderTotal, type RestaurantOrder } from '../orders/order.ts'
 
 export interface TopItem {
@@ -125,11 +126,7 @@ export function buildRestaurantReport(
   const period = reportPeriod(kind, at)
   const summary = summarizeRestaurantPeriod(orders, expenses, period)
   const { entries, billCount } = summary
-  const payments = new Map([
-    ['Cash', 0],
-    ['Card', 0],
-    ['Online', 0],
-  ])
+  const payments = new Map(paymentMethods.map(({ value }) => [value, 0]))
   for (const { order, sign } of entries) {
     const method = order.payMethod.replace(/^./, (first) => first.toUpperCase()) || 'Cash'
     payments.set(method, (payments.get(method) ?? 0) + sign * orderTotal(order))
