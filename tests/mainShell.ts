@@ -12,8 +12,8 @@ export async function openTile(page: Page, tile: string | RegExp): Promise<void>
 /** Adds somebody to the open page of parties, with what he owes or gets from before. */
 export async function enterParty(page: Page, kind: 'Customer' | 'Supplier', name: string, debt = ''): Promise<void> {
   await press(page, `Add ${kind}`)
-  await typeFrom(page, 'Name', name, '', '', debt)
-  // past whose debt it is
-  if (debt) await page.keyboard.press('Enter')
+  await typeFrom(page, 'Name', name)
+  if (debt) await page.getByRole('textbox', { name: /balance/i }).fill(debt)
+  await page.keyboard.press('Control+s')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 }

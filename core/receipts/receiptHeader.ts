@@ -31,7 +31,7 @@ export function customerLines({ customerPhone, ...buyer }: Buyer): Buyer & { cus
   const facts: LabelValue[] = [['Mobile', customerPhone === customerName ? '' : customerPhone]]
   return {
     customerName,
-    customerPhone: facts.map(([, value]) => value).join('\n'),
+    customerPhone: facts.flatMap(([, value]) => value || []).join('\n'),
     customerRows: [['Customer', customerName], ...facts.map((fact) => [...fact, 'offPage'] as const)],
   }
 }

@@ -1,7 +1,7 @@
 import { shortcutMenu } from '#kit/shortcuts/shortcuts.ts'
 import { menuEntries } from '#shell/menu/MenuEntry.ts'
 
-/** The sections of the workspace, in the order of the menu. The right of each is its own key: see `sectionVisibleFor`. */
+/** The sections of the workspace, in the order of the menu. The right of each is a key of `sectionVisibleFor`. */
 export const sections = menuEntries({
   dash: {
     icon: 'dashboard',

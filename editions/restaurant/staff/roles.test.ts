@@ -137,7 +137,7 @@ test.each<[string, Record<string, boolean>, string]>([
   ['rider', everyPermission, ''],
 ])('the sections of a %s', (role, permissions, expected) => {
   const settings = testRestaurant().tx(restaurantSettingsOf)
-  const keys = Object.values(sections).map(({ right }) => right!)
+  const keys = [...new Set(Object.values(sections).map(({ right }) => right!))]
   expect(keys.filter((key) => sectionVisibleFor(key, { role, permissions } as StaffUser, settings)).join(' ')).toBe(
     expected,
   )
