@@ -99,6 +99,7 @@ async function marchShop(): Promise<ShopController> {
     garmentVariants.write({ article: 'Kurta', size: 'M', color: 'White' }, 'm'),
     garmentVariants.write({ article: 'Kurta', size: 'L', color: 'white' }, 'l'),
     garmentVariants.write({ article: 'Shawl', size: '', color: 'Black' }, 's'),
+    garmentVariants.write({ article: 'Kurta', size: 'XL', color: 'Red' }, 'gone'),
     extras.write({ brand: 'Gul' }, 'px_m'),
   ]) {
     press.upsertDoc(write)
@@ -225,14 +226,15 @@ test('a balance that was typed is as old as its customer', async () => {
   expect(udhaarAges(shop, source.time)).toMatchObject([{ days: 3 }])
 })
 
-test('garments: discounts spread over the lines, stock below zero is none, and a returned bill is no sale', () => {
+test('garments: discounts spread over the lines, a deleted size keeps its sales, and stock below zero is none', () => {
   const { groups, slow, reorder, ...totals } = result(computeStockAnalytics(shop, days(1, 10), 30, now + 3_600_000))
-  expect(totals).toEqual({ sold: 1, sale: 360, profit: -20 })
+  expect(totals).toEqual({ sold: 4, sale: 900, profit: 370 })
   expect([...groups.color.values()]).toMatchObject([
     { sold: 1, sale: 360, stock: 4, stockValue: 400, lastSaleAt: march(1, 0) },
     { label: 'Black', sold: 0, stock: 3 },
+    { label: 'Red', sold: 3, sale: 540, stock: 0 },
   ])
-  expect([groups.size.size, groups.brand.size, groups.season.size]).toEqual([3, 1, 0])
+  expect([groups.size.size, groups.brand.size, groups.season.size]).toEqual([4, 1, 0])
   expect(slow.map(({ product, days }) => [product.name, days])).toEqual([
     ['Shawl', 70],
     ['Kurta L', 31],

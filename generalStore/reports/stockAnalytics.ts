@@ -1,6 +1,13 @@
 import { allTime, type DateRange } from '#core/formats/dates.ts'
 import { extrasOf } from '#core/products/packsAndExtras.ts'
-import { type ArticleProduct, variantOf } from '#core/products/variants.ts'
+import type { Product } from '#core/products/product.ts'
+import {
+  type ArticleProduct,
+  type GarmentVariant,
+  garmentVariants,
+  variantName,
+  variantOf,
+} from '#core/products/variants.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { groupOf, shareOfBill, visitAll, visitSoldLines } from './salesHistory.ts'
 import type { Work } from './useFigures.ts'
@@ -32,7 +39,10 @@ export interface StockAnalytics {
   sold: number
 }
 
-interface VariantSales extends ArticleProduct {
+interface VariantSales {
+  variant: GarmentVariant
+  /** none when it was deleted: what it sold stays sold */
+  product?: Product
   inPeriod: Pick<StockGroupTotals, 'sold' | 'sale' | 'profit' | 'lastSaleAt'>
   /** whatever the period */
   lastSaleAt: number
@@ -66,7 +76,8 @@ export function* computeStockAnalytics(
   }
   yield* visitAll(variants, (sales) => {
     const { product, variant, inPeriod, lastSaleAt, soldIn30Days } = sales
-    const stock = Math.max(0, product.stockQuantity)
+    if (!product && inPeriod.sold === 0) return
+    const stock = Math.max(0, product?.stockQuantity ?? 0)
     const groups = groupsOf(shop, sales, result.groups)
     for (const totals of [result, ...groups]) {
       totals.sold += inPeriod.sold
@@ -75,9 +86,10 @@ export function* computeStockAnalytics(
     }
     for (const group of groups) {
       group.stock += stock
-      group.stockValue += stock * product.purchasePrice
+      group.stockValue += stock * (product?.purchasePrice ?? 0)
       group.lastSaleAt = Math.max(group.lastSaleAt, inPeriod.lastSaleAt)
     }
+    if (!product) return
     const days = Math.floor((now - (lastSaleAt || product.createdAt || now)) / day)
     if (stock > 0 && days >= slowDays) result.slow.push({ product, variant, days })
     if (product.stockQuantity <= product.lowStockAlert && soldIn30Days > 0) {
@@ -91,10 +103,16 @@ export function* computeStockAnalytics(
 
 function* salesByVariant(shop: ShopController, period: DateRange, now: number): Work<VariantSales[]> {
   const byUid = new Map<string, VariantSales>()
+  const add = (variant: GarmentVariant, product?: Product) => {
+    const inPeriod = { sold: 0, sale: 0, profit: 0, lastSaleAt: 0 }
+    byUid.set(variant.uid, { product, variant, inPeriod, lastSaleAt: 0, soldIn30Days: 0 })
+  }
   yield* visitAll(shop.products.rows, (product) => {
     const variant = variantOf(shop, product)
-    const inPeriod = { sold: 0, sale: 0, profit: 0, lastSaleAt: 0 }
-    if (variant) byUid.set(product.uid, { product, variant, inPeriod, lastSaleAt: 0, soldIn30Days: 0 })
+    if (variant) add(variant, product)
+  })
+  yield* visitAll(shop.docs.of(garmentVariants).rows, (variant) => {
+    if (!byUid.has(variant.uid)) add(variant)
   })
   yield* visitSoldLines(shop, allTime, (line, { timestamp }) => {
     const sales = byUid.get(line.productUid)
@@ -116,19 +134,19 @@ function* salesByVariant(shop: ShopController, period: DateRange, now: number): 
   return [...byUid.values()]
 }
 
-function groupsOf(shop: ShopController, { product, variant }: ArticleProduct, groups: StockAnalytics['groups']) {
-  const extras = extrasOf(shop, product)
+function groupsOf(shop: ShopController, { product, variant }: VariantSales, groups: StockAnalytics['groups']) {
+  const extras = extrasOf(shop, variant)
   const labels: [StockGrouping, string | undefined][] = [
     ['size', variant.size.trim() || '-'],
     ['color', variant.color.trim() || '-'],
     ['article', variant.article.trim() || '-'],
-    ['best', product.name],
+    ['best', product?.name ?? variantName(variant.article, variant.color, variant.size)],
     ['brand', extras?.brand.trim()],
     ['season', extras?.season.trim()],
   ]
   return labels.flatMap(([grouping, label]) => {
     if (!label) return []
-    const key = grouping === 'best' ? product.uid : label.toLowerCase()
+    const key = grouping === 'best' ? variant.uid : label.toLowerCase()
     const empty = () => ({ label, sold: 0, sale: 0, profit: 0, stock: 0, stockValue: 0, lastSaleAt: 0 })
     return groupOf(groups[grouping], key, empty)
   })

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { liveDoc } from '#core/database/documents/documents.ts'
 import { type TestShop, testShop } from '#core/database/testShop.ts'
+import { garmentVariants } from '#core/products/variants.ts'
 import { garmentsData } from '../data.ts'
 import { type ArticleInput, createArticle, editArticle } from './articleWrites.ts'
 
@@ -54,4 +56,16 @@ test('an article is renamed and priced as a whole, but never onto another one', 
   expect(shop.do.deleteArticle('Kurta 2')).toBe(2)
   expect(shop.do.deleteArticle('Kurta 2')).toBe(0)
   expect(goods(shop)).toHaveLength(2)
+})
+
+test('a size that was deleted by itself goes with its article, since reports tell what it sold', () => {
+  const shop = testShop(garmentsData)
+  const [{ product }] = create(shop, kurta)
+  const article = () => shop.tx((tx) => liveDoc(tx, garmentVariants, product.uid)?.article)
+  shop.do.deleteProduct(product.id)
+  const edit = { category: '', costBySize: {}, priceBySize: {}, wholesale: 0 }
+  shop.tx((tx) => editArticle(tx, { ...edit, article: 'Kurta', newArticle: 'Kurta 2' }))
+  expect(article()).toBe('Kurta 2')
+  shop.do.deleteArticle('Kurta 2')
+  expect(article()).toBeUndefined()
 })

@@ -40,14 +40,19 @@ export interface ArticleInput {
   lowAlert: number
 }
 
-export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
+/** The sizes and colours of an article, also of products that were deleted one by one: reports still tell what they sold. */
+function everyVariantOf(tx: Tx, article: string): GarmentVariant[] {
   const rows = tx.query<DocRow>(
     `SELECT * FROM docs INDEXED BY index_docs_article WHERE col = 'variants' AND ${docArticle} = ? ORDER BY rowid`,
     article.trim(),
   )
-  return rows.flatMap((row) => {
-    const product = tx.find(products, 'uid', row.uid)
-    return product ? [{ product, variant: garmentVariants.read(readDocRow(row)) }] : []
+  return rows.map((row) => garmentVariants.read(readDocRow(row)))
+}
+
+export function variantsOf(tx: Tx, article: string): ArticleProduct[] {
+  return everyVariantOf(tx, article).flatMap((variant) => {
+    const product = tx.find(products, 'uid', variant.uid)
+    return product ? [{ product, variant }] : []
   })
 }
 
@@ -149,6 +154,8 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
     }
     const differs = Object.entries(edited).some(([key, value]) => product[key as keyof Product] !== value)
     if (differs) updateProduct(tx, product.id, edited)
+  }
+  for (const variant of everyVariantOf(tx, old)) {
     if (variant.article !== article) upsertDoc(tx, garmentVariants.write({ article }, variant.uid))
   }
   if (article !== old) renameInOffers(tx, old, article)
@@ -172,9 +179,7 @@ function refuseDoubles(tx: Tx, article: string, renamed: readonly ArticleProduct
 /** Deletes an article's products; old bills keep their lines. Gives the number of products. */
 export function deleteArticle(tx: Tx, article: string): number {
   const variants = variantsOf(tx, article)
-  for (const { product } of variants) {
-    deleteProduct(tx, product.id)
-    deleteDoc(tx, 'variants', product.uid)
-  }
+  for (const { product } of variants) deleteProduct(tx, product.id)
+  for (const { uid } of everyVariantOf(tx, article)) deleteDoc(tx, 'variants', uid)
   return variants.length
 }
