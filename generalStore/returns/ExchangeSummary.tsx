@@ -42,7 +42,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
         </Stack>
         {exchange.phoneBack && <Text>{exchangedUnitBack(exchange.phoneBack)}</Text>}
         {isPositive(sale.balanceDue) && figures.isChosen && <Text size="label">{khataAfter(exchange)}</Text>}
-        {figures.toPay > 0 && <PaymentChoice exchange={exchange} />}
+        {figures.toPay > since && <PaymentChoice exchange={exchange} />}
         {figures.refund > 0 && <RefundChoice exchange={exchange} givesNotes={hasReturnPolicy} />}
       </Stack>
     </Card>

@@ -110,11 +110,11 @@ test('new goods raise the bill; what is not paid at once goes on the khata of th
   expect(stock()).toEqual([4, 4])
 })
 
-test('who has paid his udhaar since is not asked for it once more', () => {
+test.each([{}, { onKhata: true, paidNow: 3000 }])('udhaar paid since is not taken once more: %o', (way) => {
   const { shop, coat, exchange, saleOf } = garmentShop({ customerName: 'Ali', amountPaid: 0, balanceDue: 1800 })
   const { id } = shop.tx((tx) => tx.find(customers, 'name', 'Ali')!)
   shop.do.receiveCustomerPayment({ uid: 'paid', customerId: id, amount: 1000, note: '' })
-  const { newSaleId } = exchange({ newLines: [line(coat, 1)], paidSince: 1000 })
+  const { newSaleId } = exchange({ newLines: [line(coat, 1)], paidSince: 1000, ...way })
   expect(saleOf(newSaleId)).toMatchObject({ grandTotal: 3300, amountPaid: 2300 })
   expect(shop.tx((tx) => tx.get(customers, id)!.balanceToGet)).toBe(0)
 })

@@ -86,8 +86,8 @@ export function exchangeFigures(records: ExchangeRecords, old: SoldBill, choice:
   const charges = sumOfAmounts(old.charges)
   const { amountPaid: paid } = old.sale
   const toPay = isChosen ? Math.max(roundMoney(bill.grandTotal - paid), 0) : 0
-  const given = choice.onKhata ? choice.paidNow : toPay - (choice.paidSince ?? 0)
-  const paidNow = Math.min(Math.max(roundMoney(given), 0), toPay)
+  const owed = Math.max(roundMoney(toPay - (choice.paidSince ?? 0)), 0)
+  const paidNow = choice.onKhata ? Math.min(Math.max(roundMoney(choice.paidNow), 0), owed) : owed
   const amountPaid = roundMoney(bill.grandTotal - toPay + paidNow)
   const keptValue = paidFor(kept)
   return {
