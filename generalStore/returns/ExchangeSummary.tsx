@@ -28,6 +28,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
   const { sale, figures } = exchange
   const { hasReturnPolicy } = useShop(traitsOf)
   const since = paidSince(exchange)
+  const advance = fromAdvance(exchange)
   return (
     <Card>
       <Stack>
@@ -38,6 +39,7 @@ export function ExchangeSummary({ exchange }: { exchange: Exchange }) {
           {figures.charges > 0 && <KeyValueRow label="Charges (wapas nahi)" value={exactMoney(figures.charges)} />}
           <KeyValueRow label="Customer ne pehle diye" value={exactMoney(sale.amountPaid)} />
           {since > 0 && <KeyValueRow label="Khate mein diye" value={exactMoney(since)} />}
+          {advance > 0 && <KeyValueRow label="Advance se" value={exactMoney(advance)} />}
           <KeyValueRow total {...differenceOf(exchange)} />
         </Stack>
         {exchange.phoneBack && <Text>{exchangedUnitBack(exchange.phoneBack)}</Text>}
@@ -57,7 +59,7 @@ function khataAfter(exchange: Exchange): string {
   const { figures, khata } = exchange
   const before = exactMoney(openUdhaar(exchange))
   if (figures.toPay > 0)
-    return `Is bill ka udhaar pehle ${before} tha, ab ${exactMoney(Math.max(roundMoney(figures.balanceDue - khata.paid), 0))}.`
+    return `Is bill ka udhaar pehle ${before} tha, ab ${exactMoney(Math.max(leftOnKhata(exchange), 0))}.`
   const paid = khata.paid > 0 ? ` Jo ${exactMoney(khata.paid)} customer de chuka hai, khate mein jama rahenge.` : ''
   return `Is bill ka udhaar (${before}) khate se hat jayega.${paid}`
 }
@@ -65,14 +67,21 @@ function khataAfter(exchange: Exchange): string {
 /** What the customer has paid in his khata since the bill counts for what he has to pay. No more comes back than he paid with it. */
 const paidSince = ({ figures, khata }: Exchange): number => (figures.toPay > 0 ? khata.paid : 0)
 
+/** What he has left from an advance pays for the new goods that go on his khata, as at the checkout. */
+const fromAdvance = ({ figures, khata }: Exchange): number =>
+  Math.min(Math.max(roundMoney(figures.balanceDue - khata.paid), 0), khata.advance)
+
+/** What the new bill leaves on the khata. Below 0 the customer has so much in it. */
+const leftOnKhata = (exchange: Exchange): number =>
+  roundMoney(exchange.figures.balanceDue - exchange.khata.paid - fromAdvance(exchange))
+
 /** Who pays the difference, and how much. */
 function differenceOf(exchange: Exchange): { label: string; value: string; tone?: Tone } {
   const { figures, sale, phoneBack } = exchange
-  const { toPay, refund, isChosen, balanceDue } = figures
-  const since = paidSince(exchange)
-  const owed = roundMoney(toPay - since)
+  const { toPay, refund, isChosen } = figures
+  const owed = roundMoney(toPay - paidSince(exchange) - fromAdvance(exchange))
   // what he has owed for the same goods before is no new charge
-  const stays = isPositive(sale.balanceDue) ? roundMoney(balanceDue - since) : 0
+  const stays = isPositive(sale.balanceDue) ? leftOnKhata(exchange) : 0
   if (stays > 0) return { label: 'Khate mein rahega', tone: 'danger', value: exactMoney(stays) }
   if (owed > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(owed) }
   if (owed < 0) return { label: 'Khate mein jama (advance)', tone: 'success', value: exactMoney(-owed) }
@@ -151,11 +160,13 @@ export function tellExchange(
   { cashBack, phoneBack, creditNote, newSaleId }: ExchangeResult,
   exchange: Exchange,
 ): void {
-  const { paidNow, balanceDue } = exchange.figures
+  const { paidNow } = exchange.figures
   const before = openUdhaar(exchange)
-  const owed = roundMoney(balanceDue - exchange.khata.paid)
+  const advance = fromAdvance(exchange)
+  const owed = leftOnKhata(exchange)
   const lines = [
     paidNow > 0 && `Customer se lein: ${exactMoney(paidNow)}`,
+    advance > 0 && `Advance se: ${exactMoney(advance)}`,
     owed > 0 && `Customer ke khate mein: ${exactMoney(owed)}${before > 0 ? ` (pehle ${exactMoney(before)})` : ''}`,
     cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
     phoneBack && exchangedUnitBack(phoneBack),

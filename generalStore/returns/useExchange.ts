@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { systemSource } from '#core/database/source.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { withBarcode } from '#core/formats/texts.ts'
-import { billNow } from '#core/khata/openBills.ts'
+import { advanceOf, billNow, buyerOf } from '#core/khata/openBills.ts'
 import type { Product } from '#core/products/product.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { isAtShelfRate, newLine } from '#core/sales/cart/cart.ts'
@@ -69,7 +69,10 @@ export function useExchange(sale: Sale) {
   // made before the press, so that a repeated press stores only one bill
   const [uid] = useState(systemSource.newUid)
   // as they were before the exchange, which changes them behind its result
-  const [khata] = useState(() => ({ paid: roundMoney(sale.balanceDue - billNow(shop, sale).balanceDue) }))
+  const [khata] = useState(() => ({
+    paid: roundMoney(sale.balanceDue - billNow(shop, sale).balanceDue),
+    advance: advanceOf(buyerOf(shop, sale)),
+  }))
   const [soldUnits] = useState(() => units.where('saleUid', sale.uid))
   const [exchanged] = useState(() => exchangedUnitOf(units.where('source', 'tradein'), sale))
   const usual = usualTerms(policy, sale)
