@@ -98,7 +98,10 @@ export async function type(page: Page, ...texts: string[]): Promise<void> {
   await nextEnter(page)
 }
 
-/** Makes an account for a new shop on the program's own server, as its first user does, and waits for a text or a part of its home. */
+/**
+ * Makes an account for a new shop on the program's own server, as its first user does, and waits for a text or a part of its
+ * home. `kind` is what its card says: `card.name`, or else `shortName`, in `core/kinds.ts`.
+ */
 export async function signUp(
   page: Page,
   kind = 'General Store',

@@ -21,6 +21,9 @@ export function customerNamed(shop: ShopController, typed: string): Customer | u
 
 export type Buyer = Pick<Sale, 'customerName' | 'customerPhone'>
 
+/** What papers tell of a customer. */
+export const customerFacts = ({ name, phone }: Customer): Buyer => ({ customerName: name, customerPhone: phone })
+
 /**
  * Who bought, by his name of today: after he was renamed, another may have the name that the bill was made with. A number that was
  * typed on the bill stays, for he may have another in his khata.
@@ -28,5 +31,6 @@ export type Buyer = Pick<Sale, 'customerName' | 'customerPhone'>
 export function buyerNow(shop: ShopController, sale: Buyer & Pick<Sale, 'customerUid'>): Buyer {
   const { customerUid, customerName, customerPhone } = sale
   const customer = shop.customers.byUid(customerUid)
-  return { customerName: customer?.name ?? customerName, customerPhone: customerPhone || (customer?.phone ?? '') }
+  const facts = customer ? customerFacts(customer) : { customerName, customerPhone }
+  return { ...facts, customerPhone: customerPhone || facts.customerPhone }
 }

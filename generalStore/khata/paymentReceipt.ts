@@ -1,4 +1,5 @@
 import { formatDate } from '#core/formats/dates.ts'
+import { customerFacts } from '#core/khata/customerNamed.ts'
 import type { Customer } from '#core/khata/party.ts'
 import { type ReceiptData, totalText } from '#core/receipts/receipt.ts'
 import { receiptDateTime } from '#core/receipts/receiptHeader.ts'
@@ -17,11 +18,7 @@ interface Payment {
 }
 
 export const paymentReceipt = (shop: ShopController, customer: Customer, { at, ...payment }: Payment): ReceiptData =>
-  udhaarPaymentReceipt(
-    receiptShop(shop),
-    { customerName: customer.name, customerPhone: customer.phone, ...payment },
-    at,
-  )
+  udhaarPaymentReceipt(receiptShop(shop), { ...customerFacts(customer), ...payment }, at)
 
 /** Prints or sends the receipt of a payment, as the user wants. */
 export async function handOutPaymentReceipt(shop: ShopController, receipt: ReceiptData): Promise<void> {
