@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { press, shows, typeFrom, visibleText } from './onScreen.ts'
-import { signUp, type } from './openProgram.ts'
+import { press, shows, typeAt, typeFrom, visibleText } from './onScreen.ts'
+import { signUp } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
 const program = testProgram()
@@ -21,8 +21,7 @@ test('who has paid a part in advance owes nothing for the rest, nor when he brin
   await typeFrom(page, 'Name', 'Haji Saleem', '0300-0001234')
   await page.keyboard.press('Control+s')
   await page.getByText('0300-0001234').waitFor()
-  await page.getByLabel('Naam ya phone').focus()
-  await type(page, 'haji')
+  await typeAt(page, 'Naam ya phone', 'haji')
   await press(page, 'Udhaar wasool')
   await typeFrom(page, 'Amount received', '200', '')
   await press(page, 'Rehne dein')
@@ -64,11 +63,9 @@ test('who has paid a part in advance owes nothing for the rest, nor when he brin
 
   await press(page, 'Home')
   await press(page, /Return$/)
-  await page.getByLabel('Bill number').focus()
-  await type(page, '00001')
+  await typeAt(page, 'Bill number', '00001')
   await page.getByLabel('Wapas: Cheeni', { exact: true }).fill('1')
-  await page.getByLabel('Naya maal talash karein').focus()
-  await type(page, 'chee')
+  await typeAt(page, 'Naya maal talash karein', 'chee')
   const taken = page.getByLabel('Naya: Cheeni', { exact: true })
   await expect.poll(() => taken.inputValue()).toBe('1')
   await taken.fill('0')
@@ -80,13 +77,10 @@ test('who has paid a part in advance owes nothing for the rest, nor when he brin
   expect(await page.getByText(/Customer dega|Customer ke khate mein: /).count()).toBe(0)
 
   // goods that he has paid for leave him an advance, which pays for new ones
-  await page.getByLabel('Bill number').focus()
-  await type(page, '00002')
+  await typeAt(page, 'Bill number', '00002')
   await press(page, 'Sab wapas')
   await press(page, 'Exchange mukammal karein')
-  await page.getByLabel('Bill number').focus()
-  await type(page, '00003')
-  await page.getByLabel('Naya maal talash karein').focus()
-  await type(page, 'chee')
+  await typeAt(page, 'Bill number', '00003')
+  await typeAt(page, 'Naya maal talash karein', 'chee')
   await shows(page, 'Khate mein diye PKR 100 Advance se PKR 145 Farq Barabar')
 })

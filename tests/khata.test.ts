@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { focusIn, press, typeFrom } from './onScreen.ts'
+import { focusIn, press, typeAt, typeFrom } from './onScreen.ts'
 import { signUp, type } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
@@ -52,8 +52,7 @@ async function receiveUdhaar(): Promise<void> {
   await page.getByLabel('Opening balance (udhaar)').focus()
   await typeFrom(page, 'Opening balance (udhaar)', '1500.50', '')
   await page.getByText('0300-0001234').waitFor()
-  await page.getByLabel('Naam ya phone').focus()
-  await type(page, 'haji')
+  await typeAt(page, 'Naam ya phone', 'haji')
   await press(page, 'Udhaar wasool')
   // all that he owes stands there, and goes away with the first key
   await focusIn(page, 'Amount received')
@@ -129,8 +128,7 @@ async function checkReports(): Promise<void> {
   }
   await press(page, 'Salesman')
   await press(page, 'Commission %')
-  await page.getByLabel('Naya salesman').focus()
-  await type(page, 'Imran')
+  await typeAt(page, 'Naya salesman', 'Imran')
   await typeFrom(page, 'Imran', '150')
   await page.keyboard.press('Control+s')
   await page.getByRole('dialog').waitFor({ state: 'detached' })

@@ -32,6 +32,12 @@ export async function typeFrom(page: Page, label: string, ...texts: string[]): P
   await type(page, ...texts)
 }
 
+/** Puts the cursor into this field, as soon as the open page has it, and types the texts one after another. */
+export async function typeAt(page: Page, label: string, ...texts: string[]): Promise<void> {
+  await page.getByLabel(label).filter({ visible: true }).focus()
+  await type(page, ...texts)
+}
+
 /** All that the page of this title says, as one line. */
 export const pageText = async (page: Page, title: string): Promise<string> =>
   (await page.getByRole('region', { name: title, exact: true }).first().innerText()).replace(/\s+/g, ' ')

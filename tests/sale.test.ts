@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { typeAt } from './onScreen.ts'
 import { signUp, type } from './openProgram.ts'
 import { testProgram } from './testProgram.ts'
 
@@ -114,8 +115,7 @@ test('a shop sells for cash, by card, in parts and on account, prints a bill and
   await press('Home')
   await press(/Return$/)
   // who brings sugar back and no paper finds his bill by it
-  await page.getByLabel('Bill number, customer ya phone').focus()
-  await type(page, sugar)
+  await typeAt(page, 'Bill number, customer ya phone', sugar)
   await page.getByRole('heading', { name: `Exchange • #${bill}` }).waitFor()
 
   // an Enter so soon would be the scanner's second one

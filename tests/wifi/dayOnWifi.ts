@@ -14,8 +14,9 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { syncNow } from '#core/sync/runs/sync.ts'
 import { openServer } from '#server/api.ts'
 import { allData } from '#web/data.ts'
+import { typeAt } from '../onScreen.ts'
 import { openDevice } from '../openDevice.ts'
-import { patience, signUp, type } from '../openProgram.ts'
+import { patience, signUp } from '../openProgram.ts'
 import { Computer, type TestNetwork, until } from './Computer.ts'
 
 interface DayOptions {
@@ -141,8 +142,7 @@ async function sell(day: Day, { page }: Computer): Promise<number> {
     .getByRole('button', { name: /^Counter/ })
     .first()
     .press('Enter')
-  await page.getByLabel('Item ya barcode').focus()
-  await type(page, flour)
+  await typeAt(page, 'Item ya barcode', flour)
   await page.keyboard.press('F9')
   await page.getByText('Udhaar', { exact: true }).click()
   await page.getByLabel('Customer Name').pressSequentially('Haji')
