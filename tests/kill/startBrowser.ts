@@ -10,7 +10,8 @@ export const patient = { polling: 50, timeout: 120_000 }
 
 /** A browser that can be killed. Its pages are ready once they have their function `ready`. */
 export function startBrowser(profile: string, ready = 'findFaults') {
-  const args = ['--headless=new', '--remote-debugging-port=0', `--user-data-dir=${profile}`]
+  // a first page of its own, caught in its start, could keep who connects waiting forever
+  const args = ['--headless=new', '--no-startup-window', '--remote-debugging-port=0', `--user-data-dir=${profile}`]
   if (process.getuid?.() === 0) args.push('--no-sandbox')
   // With a process group of its own all of it can go at once, as when the power fails.
   const browser = spawn(findBrowser()!, args, { detached: true, stdio: ['ignore', 'ignore', 'pipe'] })

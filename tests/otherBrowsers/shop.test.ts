@@ -32,6 +32,8 @@ async function openOwner(folder: string, address: string) {
 /** Sells a bag of flour and gives the number of the bill. */
 async function sell(browser: OtherBrowser): Promise<string> {
   await press(browser, 'Counter')
+  // on a new device it is still on its way
+  await shows(browser, 'Aata 10 kg')
   await typeInto(browser, 'Item ya barcode', `${flour}\n`)
   await press(browser, 'CheckOut')
   await press(browser, 'Confirm Sale')
