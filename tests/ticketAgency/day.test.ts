@@ -146,7 +146,10 @@ async function clerkLogsIn(): Promise<void> {
   await visibleText(page, /otherwise the MD cannot log in/).waitFor()
   await press(/^Change password/)
   await fill({ 'New password': 'malik1', 'Confirm password': 'malik1' })
+  // on its way it would undo the one that the program's command gives him later
+  const isSent = page.waitForResponse((response) => response.request().postData()?.includes('adminPass') ?? false)
   await answer('Save')
+  await isSent
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await press('Logout')
   await fill({ Username: 'admin', Password: 'counter1' })
