@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { focusIn, goTo, press, shows, typeFrom } from '../onScreen.ts'
+import { focusIn, goTo, press, shows, typeAt, typeFrom } from '../onScreen.ts'
 import { patience, signUp } from '../openProgram.ts'
 import { seriousFaults } from '../seriousFaults.ts'
 import { testProgram } from '../testProgram.ts'
@@ -108,8 +108,7 @@ test('the first hour of a restaurant ends on the figures of a paper account', as
   await page.getByText(/^#1 • /).click()
   await shows(page, 'Takeaway • Rehmat Ali')
   // After the discount comes the guest's money, and what is too little gives way to the next amount.
-  await page.getByLabel('Discount (Rs)').focus()
-  await typeFrom(page, 'Discount (Rs)', '100')
+  await typeAt(page, 'Discount (Rs)', '100')
   await typeFrom(page, 'Customer ne diye (Rs)', '200')
   await shows(page, 'Customer ki raqam total se kam hai')
   await page.keyboard.type('2500')
