@@ -155,7 +155,7 @@ export function walletMovements(tx: Moved): Movement[] {
 export const walletEffectOn = (tx: Moved, id: string): number =>
   walletMovements(tx).reduce((sum, [moved, amount]) => (moved === id ? sum + amount : sum), 0)
 
-const side = (id: string, name: string) => (id === '' || id === cashId ? 'Cash' : shortName(name))
+const side = (id: string, name: string) => (id === '' || id === cashId ? 'Cash' : name)
 
 /** What a transaction was: of two kinds the amount tells the direction. */
 export function walletTxLabel({ type, amount }: Pick<WalletTx, 'type' | 'amount'>): string {

@@ -1,5 +1,5 @@
 import { useShop } from '#core/shop/useShop.ts'
-import { cashId, shortName, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
+import { cashId, type WalletTx } from '#editions/shared/wallet/walletTx.ts'
 import { Chip } from '#kit/buttons/Chip.tsx'
 import { ChipGroup } from '#kit/buttons/Chips.tsx'
 import { maskAmount, money } from '#kit/formats/money.ts'
@@ -34,7 +34,7 @@ interface ChipsProps {
 }
 
 /** A long one would cut the balance off on a phone, and 1,234,567 would read as 1,234. */
-const chipName = (name: string) => shortName(name).replace(/^(.{18}).{3,}$/, '$1…')
+const chipName = (name: string) => name.replace(/^(.{18}).{3,}$/, '$1…')
 
 /** The shop's accounts with their balances, one of them chosen. */
 export function AccountChips({ label, value, onChange, withCash, withInactive, without, edited }: ChipsProps) {

@@ -127,6 +127,41 @@ describe('a typed customer', () => {
   ])('%s', (_how, customerName, phone, khata) => {
     expect(khataFor(book, { customerName, phone })).toBe(khata)
   })
+
+  const corrected = testBook(
+    [],
+    [
+      tx({ uid: 'wrong', createdAt: 9, customerName: 'Karim', phone: '0300-1111111', udhaar: 500 }),
+      tx({ uid: 'ahmed', createdAt: 8, customerName: 'Ahmed', phone: '0300-1111111', udhaar: 3100 }),
+      tx({ createdAt: 7, customerName: 'Ahmed', phone: '0300-1111111', udhaar: 10 }),
+      tx({ createdAt: 6, customerName: 'Karim', udhaar: 1820 }),
+      tx({ uid: 'nameless', createdAt: 5, phone: '0345-1111111', udhaar: 20 }),
+      tx({ createdAt: 4, phone: '0345-1111111', udhaar: 1000 }),
+    ],
+  )
+  it.each([
+    ['leaves the khata of whose number it was', 'wrong', '', 'karim'],
+    ['also for a number that is new', 'nameless', '0333-2222222', ''],
+    ['keeps his own', 'ahmed', '0333-2222222', '3001111111'],
+  ])('whose number is corrected %s', (_how, uid, phone, khata) => {
+    const edited = corrected.transactions.get(uid)!
+    expect(khataFor(corrected, { customerName: edited.customerName, phone }, edited)).toBe(khata)
+  })
+
+  it('has the number that was typed without udhaar', () => {
+    const rows = [
+      tx({ createdAt: 2, customerName: 'Ali', phone: '0300-1234567' }),
+      tx({ createdAt: 1, customerName: 'Ali', udhaar: 5 }),
+    ]
+    expect(
+      walletCustomers(
+        testBook(
+          [],
+          rows.map((one) => ({ ...one, khata: 'ali' })),
+        ),
+      ).map(({ phone }) => phone),
+    ).toEqual(['0300-1234567'])
+  })
 })
 
 it('adds up a day: profit is charges less cost, with commission, less expenses', () => {

@@ -2,9 +2,9 @@ import { dayKey, formatDate } from '#core/formats/dates.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import type { LabelValue, ReceiptData } from '#core/receipts/receipt.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
-import { fullLine, slipPaper } from '#documents/print/slipText.ts'
+import { fullLine, pairLines, slipPaper } from '#documents/print/slipText.ts'
 import { differenceText, isClosed, walletClosings } from '#editions/shared/wallet/walletClosing.ts'
-import { cashId, labelWalletTxType, shortName } from '#editions/shared/wallet/walletTx.ts'
+import { cashId, labelWalletTxType } from '#editions/shared/wallet/walletTx.ts'
 import { money } from '#kit/formats/money.ts'
 import { periodRange } from '#kit/formats/periodRange.ts'
 import { walletBook } from '../book/shopWallet.ts'
@@ -97,7 +97,7 @@ export function walletClosingSlipText(shop: ShopController, figures: WalletDayFi
     row('Subah ka cash', morning),
     row('Shaam ka cash', evening),
     ...countRows(figures, amountText).map(([label, value]) => fullLine(label, value, width)),
-    ...accounts.map(({ name, balance }) => row(shortName(name), balance)),
+    ...accounts.flatMap(({ name, balance }) => pairLines(name, amountText(balance), width)),
     double,
     '',
   ].join('\n')

@@ -48,7 +48,7 @@ const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer 
     at: rows[0].createdAt,
     rows,
     name: his.find(({ customerName }) => customerName)?.customerName ?? '',
-    phone: his.find(({ phone }) => phone)?.phone ?? '',
+    phone: [...his, ...rows].find(({ phone }) => phone)?.phone ?? '',
     cnic: his.find(({ cnic }) => cnic)?.cnic ?? '',
     names: [...new Set(his.map(({ customerName }) => nameKey(customerName)))].filter(Boolean),
     udhaarGiven: sumOf(taken, ({ udhaar }) => udhaar),
@@ -85,25 +85,40 @@ export const owingCustomers = (book: WalletBook): WalletCustomer[] =>
 export const udhaarReceivable = (book: WalletBook): number =>
   [...book.owed.values()].reduce((sum, due) => sum + Math.max(due, 0), 0)
 
-/** Of two of one name the one who owes, else the one who came last. Who is called so today goes before who once was. */
+/** Of two of one name first the one who owes, else the one who came last. Who is called so today goes before who once was. */
 const known = memoize((book: WalletBook) => {
-  const customers = [...owingCustomers(book), ...walletCustomers(book)].reverse()
-  const called = (namesOf: (one: WalletCustomer) => readonly string[]) =>
-    customers.flatMap((one) => namesOf(one).map((name) => [name, one] as const))
+  const customers = [...owingCustomers(book), ...walletCustomers(book)]
+  const called = (keysOf: (one: WalletCustomer) => readonly string[]) =>
+    customers.flatMap((one) => keysOf(one).map((key) => ({ key, one })))
   return {
-    byNumber: new Map(called(({ phone }) => phoneKeys(phone))),
-    byName: new Map([...called(({ names }) => names), ...called(({ name }) => [nameKey(name)])]),
+    byNumber: Map.groupBy(
+      called(({ phone }) => phoneKeys(phone)),
+      ({ key }) => key,
+    ),
+    byName: Map.groupBy([...called(({ name }) => [nameKey(name)]), ...called(({ names }) => names)], ({ key }) => key),
   }
 })
 
 /** What has no digits is no number. */
 const byNumber = (book: WalletBook, phone: string) =>
-  phoneKey(phone) ? known(book).byNumber.get(phoneKey(phone)) : undefined
+  phoneKey(phone) ? known(book).byNumber.get(phoneKey(phone))?.[0].one : undefined
 
-/** By his number, else by his name. One of that name who has another number is somebody else. */
-export function customerByPhoneOrName(book: WalletBook, phone: string, name: string): WalletCustomer | undefined {
-  const named = name.trim() ? known(book).byName.get(nameKey(name)) : undefined
+/** By his number, else by his name, but not with the khata `left`. One of that name who has another number is somebody else. */
+export function customerByPhoneOrName(
+  book: WalletBook,
+  phone: string,
+  name: string,
+  left?: string,
+): WalletCustomer | undefined {
+  const so = name.trim() ? known(book).byName.get(nameKey(name)) : undefined
+  const named = so?.find(({ one }) => one.key !== left)?.one
   return byNumber(book, phone) ?? (phoneKey(phone) && named?.phone ? undefined : named)
+}
+
+/** Whether a khata is that of an entry's customer: nobody else's entries are on it, or others that bear his name, too. */
+function isHis({ rows }: WalletCustomer, { uid, customerName }: WalletTx): boolean {
+  const others = rows.filter((tx) => tx.uid !== uid)
+  return others.length === 0 || (customerName !== '' && others.some((tx) => sameName(tx.customerName, customerName)))
 }
 
 /**
@@ -117,10 +132,10 @@ export function khataFor(
 ): string {
   const [phone, name] = [typed.phone.trim(), typed.customerName]
   if (typed.khata) return typed.khata
-  // a number that was mistyped, or is taken away, leaves him who he is
-  const isHe = edited && sameName(edited.customerName, name) && (phone === edited.phone || !byNumber(book, phone))
-  if (isHe) return khataOf(edited)
-  const known = customerByPhoneOrName(book, phone, name)
+  const before = edited && sameName(edited.customerName, name) ? customerByKey(book, khataOf(edited)) : undefined
+  // a number that was mistyped, or is taken away, leaves him who he is, if it was not somebody else's
+  if (before && (phone === edited?.phone || (!byNumber(book, phone) && isHis(before, edited!)))) return before.key
+  const known = customerByPhoneOrName(book, phone, name, before?.key)
   if (known) return known.key
   // whoever had this number or name before was corrected, and keeps his khata
   return customerByKey(book, typedKhata(typed)) ? walletTxs.newId() : ''

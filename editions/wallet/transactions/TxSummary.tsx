@@ -6,7 +6,6 @@ import {
   isMoneyKind,
   isSendingKind,
   khataOf,
-  shortName,
   type WalletTx,
   walletEffectOn,
   walletPaidNow,
@@ -79,7 +78,7 @@ export function TxSummary({ values, edited, onCharges, children }: Props) {
         {commission !== 0 && row('Commission', commission)}
         <KeyValueRow label="Munafa" tone={signTone(profit)} value={<Money amount={profit} />} />
         <SectionTitle caption>Save ke baad</SectionTitle>
-        {book.accountById(accountId) && after(shortName(values.accountName), accountId)}
+        {book.accountById(accountId) && after(values.accountName, accountId)}
         {after('Cash in hand', cashId)}
       </Stack>
     </Card>

@@ -41,6 +41,7 @@ import {
   khataFor,
   owingCustomers,
   remainingUdhaar,
+  searchCustomers,
   type WalletCustomer,
 } from '../customers/walletCustomer.ts'
 import { checkWalletTx, lowBalance, storeWalletTx } from './storeWalletTx.ts'
@@ -255,7 +256,9 @@ function DebtorFields({ type, form, edited, onPick }: FieldsProps & { onPick: (c
   const book = useShop(walletBook)
   const { values, set } = form
   const found = payerIn(book, values, edited)
-  const debtors = type === 'wasooli' && !edited && book.transactions.loaded ? owingCustomers(book).slice(0, 12) : []
+  const typed = values.khata ? '' : values.customerName || values.phone
+  const isAsked = type === 'wasooli' && !edited && book.transactions.loaded
+  const debtors = isAsked ? searchCustomers(owingCustomers(book), typed, 12) : []
   return (
     <>
       {debtors.length > 0 && (
