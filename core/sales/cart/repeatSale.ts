@@ -17,7 +17,7 @@ export async function loadSaleIntoCart(shop: ShopController, saleId: number): Pr
     // an exchange bill can hold a product twice
     const rate = sold.length === 1 ? sold[0].salePrice : roundMoney(total / (weighed || 1))
     // what was asked for by money costs that again
-    const isForMoney = isLooseUnit(product.unit) && roundMoney(rate * weighed) !== total
+    const isForMoney = sold.length === 1 && isLooseUnit(product.unit) && roundMoney(rate * weighed) !== total
     const quantity = isForMoney ? total / rate : weighed
     return [{ product, quantity, wholesale: false, rate: ownRate(rate, product.salePrice) }]
   })
