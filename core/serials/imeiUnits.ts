@@ -80,6 +80,7 @@ export function returnImeiUnits(tx: Tx, units: readonly ImeiRecord[], items: rea
     billedImei: '',
     soldAt: 0,
     soldPrice: 0,
+    atModelRate: false,
     warrantyMonths: 0,
     warrantyDays: 0,
     returnedAt: tx.now,
