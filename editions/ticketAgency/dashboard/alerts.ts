@@ -10,7 +10,14 @@ import { periodRange } from '#kit/formats/periodRange.ts'
 import { type AgencyLedger, ledgerOf } from '../ledger/AgencyLedger.ts'
 import { midnight, roundedSum } from '../ledger/entries.ts'
 import { agencyEntries } from '../menu.tsx'
-import { type AirTicket, dueDate, passengersOf, passportDays, type TicketPassenger } from '../tickets/ticket.ts'
+import {
+  type AirTicket,
+  dueDate,
+  passengersOf,
+  passportDays,
+  refundMoment,
+  type TicketPassenger,
+} from '../tickets/ticket.ts'
 
 /** Passengers of the last year and of coming journeys whose passport ends within six months; the earliest end first. */
 export function expiringPassports(ledger: AgencyLedger, now: number) {
@@ -42,6 +49,7 @@ export function agencyAlerts(shop: ShopController, now = Date.now()): KindAlert[
   const unpaid = ledger.records.expenses.where('paid', false)
   const refunds = ledger
     .refundedTickets()
+    .filter((ticket) => refundMoment(ticket) < now)
     .map((ticket) => ledger.ticketRefundDue(ticket))
     .filter(isPositive)
   const toSuppliers = ledger.totalOf('payable', now).overdue - roundedSum(refunds, (amount) => amount)
