@@ -69,6 +69,7 @@ const cases: [what: string, is: unknown, shouldBe: unknown][] = [
   ['a phone copied from WhatsApp', matchesSearch('\u202a+92 300 0001234\u202c')('Haji Saleem', '0300-0001234'), true],
   ['a phone that was stored so', matchesSearch('0300 0001')('Haji Saleem', '+92 300 0001234'), true],
   ['a packet read with a digit more', matchesSearch('0036000291452')('Ketchup', '036000291452'), true],
+  ['an amount as lists show it', matchesSearch('3,000')('Ali', '3000'), true],
   ['the QR code of a bill', matchesSearch('TALLIVO|BILL|A1B-00421|5400|20260214')('A1B-00421', 'Ali'), true],
   ['that of a restaurant bill', matchesSearch('QDBILL|3|1400|20260214')('#3', 'Ali'), true],
   ['that of a ticket', matchesSearch('TALLIVO|ZV|Ticket Invoice|TKT-0004|52000')('TKT-0004', 'Ali'), true],

@@ -16,7 +16,8 @@ export type SearchedTexts = readonly (string | undefined | readonly (string | un
  *     products.filter((product) => matches(product.name, product.barcode))
  */
 export function matchesSearch(typed: string): (...texts: SearchedTexts) => boolean {
-  const query = numberOnPaper(typed.trim())
+  // an amount is found as lists show it, with its commas
+  const query = numberOnPaper(typed.trim()).replace(/^\d[\d,]*$/, (amount) => amount.replaceAll(',', ''))
   const words = searchKey(query).split(' ').filter(Boolean)
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)
