@@ -1,5 +1,6 @@
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
+import type { Values } from '#editions/shopTemplate/records.ts'
 import { numberFieldText, numberIn, wholeIn } from '#kit/formats/typedNumber.ts'
 import { comesInStrips, type Medicine } from './medicine.ts'
 
@@ -34,7 +35,7 @@ export type MedicineDraft = ReturnType<typeof medicineDraft>
 
 const packOf = (text: string) => wholeIn(text, 1, 1, 1000)
 
-export function medicineOf(draft: MedicineDraft) {
+export function medicineOf(draft: MedicineDraft): Omit<Values<Medicine>, 'createdAt'> {
   const { form, dist, schedule, narcotic } = draft
   const perPatta = comesInStrips(form) ? packOf(draft.perPatta) : 1
   return {

@@ -102,7 +102,10 @@ const steps: ((shop: Shop, n: number) => unknown)[] = [
   ({ khata, pay }, n) => pay(n + 0.25, n % 2 ? oneOfRows(khata.all(orders), n)?.uid : ''),
   ({ khata }, n) => khata.db.changeOrder(oneOfRows(khata.all(orders), n)?.uid ?? 'ord_', { cancelled: n % 3 > 0 }),
   ({ khata }, n) =>
-    khata.db.changeOrder(oneOfRows(khata.all(orders), n)?.uid ?? 'ord_', { status: statuses[n % 5], disc: n }),
+    khata.db.changeOrder(oneOfRows(khata.all(orders), n)?.uid ?? 'ord_', {
+      status: statuses[n % statuses.length],
+      disc: n,
+    }),
   ({ khata, cust, pay }) => khata.balance(cust) < -1 && pay(khata.balance(cust)),
   ({ khata }, n) => khata.db.deleteRecord(payments.name, oneOfRows(khata.all(payments), n)?.uid ?? 'pay_'),
   ({ khata, cust }, n) => khata.db.changeRecord(customers.name, cust, { opening: n - 300 }),
