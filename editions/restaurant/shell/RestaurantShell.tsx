@@ -154,7 +154,11 @@ function Workspace({ user }: { user: StaffUser }) {
 function useWorkspaceStart(isOwner: boolean): void {
   const shop = useShopController()
   useEffect(() => {
-    if (isOwner) void onWorkspaceStart(shop)
+    if (!isOwner) return undefined
+    void onWorkspaceStart(shop)
+    // a window that stays open over night, too, begins the day without yesterday's tickets
+    const timer = setInterval(() => purgeOldDocuments(shop), 60 * minute)
+    return () => clearInterval(timer)
   }, [shop, isOwner])
 }
 
@@ -165,8 +169,12 @@ async function onWorkspaceStart(shop: ShopController): Promise<void> {
   const calls = restaurantCalls(shop)
   accepted(await calls.ensureQrKey(restaurantHead(shop).shopName))
   if (shop.docs.of(staffUsers).rows.length > 0) void ownerHasPin(shop)
-  // A busy day leaves more old tickets than one purge takes.
-  while (currentStaffUser(shop)?.role === 'owner' && accepted(await calls.purgeOldDocuments()) > 0);
+  await purgeOldDocuments(shop)
+}
+
+/** A busy day leaves more old tickets than one purge takes. */
+async function purgeOldDocuments(shop: ShopController): Promise<void> {
+  while (currentStaffUser(shop)?.role === 'owner' && accepted(await restaurantCalls(shop).purgeOldDocuments()) > 0);
 }
 
 const search = {

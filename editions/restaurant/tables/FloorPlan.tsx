@@ -1,6 +1,7 @@
 import { type ComponentProps, type CSSProperties, type KeyboardEvent, type PointerEvent, useRef, useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
 import { roundTo3Decimals } from '#core/formats/rounding.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { money } from '#kit/formats/money.ts'
@@ -46,19 +47,19 @@ interface TileProps extends ComponentProps<'button'> {
 }
 
 export function TableTile({ table, isChosen, onOpen, style, ...button }: TileProps) {
-  const order = useShop((shop) => orderAtTable(openOrders(shop), table.uid))
+  const orders = useShop(openOrders).filter((order) => order.table === table.uid)
   const { label, tone } = tableStates[useShop((shop) => tableState(shop, table))]
   return (
     <button
       type="button"
-      className={classes(css.tile, css[table.shape], !order && css.free, isChosen && css.chosen)}
+      className={classes(css.tile, css[table.shape], orders.length === 0 && css.free, isChosen && css.chosen)}
       style={{ ...toneStyle(tone), ...style }}
       onClick={onOpen}
       {...button}
     >
       <b>{table.name}</b>
-      <span>{order ? money(orderTotal(order)) : `${table.seats} seats`}</span>
-      {order && <small>{label}</small>}
+      <span>{orders.length > 0 ? money(sumOf(orders, orderTotal)) : `${table.seats} seats`}</span>
+      {orders.length > 0 && <small>{label}</small>}
     </button>
   )
 }

@@ -28,17 +28,35 @@ export type DiningTable = DocOf<typeof diningTables>
 
 export const tableGone = 'Yeh table delete ho chuka hai'
 
-/** A new table goes to the next place of its section: five in a row. */
+/** Five in a row, and further tables between them. */
+const places = [0, 0.5].flatMap((aside) =>
+  [0, 1, 2, 3].flatMap((row) =>
+    [0, 1, 2, 3, 4].map((column) => ({
+      x: Math.min(0.05 + (column + aside) * 0.22, 1),
+      y: Math.min(0.08 + (row + aside) * 0.3, 1),
+    })),
+  ),
+)
+
+/** The next place of a section at which no other table is hidden. */
+function placeIn(tx: Tx, section: string): Pick<DiningTable, 'x' | 'y'> {
+  const tables = liveDocs(tx, diningTables).filter((table) => table.section === section)
+  const hides = (place: Pick<DiningTable, 'x' | 'y'>) =>
+    tables.some(({ x, y }) => Math.abs(x - place.x) < 0.1 && Math.abs(y - place.y) < 0.14)
+  const next = places.slice(tables.length).concat(places)
+  return next.find((place) => !hides(place)) ?? next[0]
+}
+
 function addTable(tx: Tx, uid: string, table: Pick<DiningTable, 'name' | 'section' | 'seats' | 'shape'>): void {
   staffAtCounter(tx, 'tables')
-  const count = liveDocs(tx, diningTables).filter(({ section }) => section === table.section).length
-  const place = { x: 0.05 + (count % 5) * 0.22, y: Math.min(0.08 + Math.floor(count / 5) * 0.3, 1) }
-  createDoc(tx, diningTables, { ...table, ...place }, uid)
+  createDoc(tx, diningTables, { ...table, ...placeIn(tx, table.section) }, uid)
 }
 
 function changeTable(tx: Tx, uid: string, changes: Partial<DiningTable>): void {
   staffAtCounter(tx, 'tables')
-  if (!changeDoc(tx, diningTables, uid, changes)) refuse(tableGone)
+  const { section } = changes
+  const moves = section !== undefined && section !== liveDoc(tx, diningTables, uid)?.section
+  if (!changeDoc(tx, diningTables, uid, moves ? { ...changes, ...placeIn(tx, section) } : changes)) refuse(tableGone)
 }
 
 function deleteTable(tx: Tx, uid: string): void {
