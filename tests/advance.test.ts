@@ -71,9 +71,9 @@ test('who has paid a part in advance owes nothing for the rest, nor when he brin
   await taken.fill('0')
   await page.keyboard.press('Tab')
   await taken.waitFor({ state: 'detached' })
-  await shows(page, 'Customer ne pehle diye PKR 45 Khate mein diye PKR 245 Khate mein jama (advance) PKR 145')
+  await shows(page, 'Customer ne pehle diye PKR 45 Khate mein diye PKR 245 Khate mein jama PKR 145')
   await press(page, 'Exchange mukammal karein')
-  await page.getByText('Customer ke khate mein jama (advance): PKR 145').waitFor()
+  await page.getByText('Customer ke khate mein jama: PKR 145').waitFor()
   expect(await page.getByText(/Customer dega|Customer ke khate mein: /).count()).toBe(0)
 
   // goods that he has paid for leave him an advance, which pays for new ones

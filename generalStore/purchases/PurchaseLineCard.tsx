@@ -72,7 +72,7 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
           </Panes>
           {!isReturn && (
             <NumberField
-              label="Nayi sale rate (agar badli)"
+              label={`Nayi sale rate ${line.pack ? `/ ${product.unit} ` : ''}(agar badli)`}
               hint={`Sale ${money(product.salePrice, { prefix: '' })}`}
               {...field('saleRate')}
             />

@@ -25,7 +25,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { isScanned, shelfProducts, shelfTexts } from '../counter/shelf.ts'
@@ -56,6 +56,7 @@ export function ReturnedGoods({ exchange }: { exchange: Exchange }) {
                   label={`Wapas: ${name}`}
                   value={choices.returned[item.id] ?? 0}
                   max={item.quantity}
+                  staysAtZero
                   onChange={(quantity) => set({ returned: { ...choices.returned, [item.id]: quantity } })}
                 />
               </Stack>
@@ -155,8 +156,9 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
     else if (found[marked]) void take(found[marked])
     else searchField.current?.select()
   }
-  // what is on the old bill comes back; anything else is taken in its place
-  useScans((code) => exchange.scanBack(code) || takeCode(code), { searchField })
+  // what is on the old bill comes back, unless new goods are being looked for; anything else is taken in its place
+  const isLookedFor = () => document.activeElement === searchField.current
+  useScans((code) => (!isLookedFor() && exchange.scanBack(code)) || takeCode(code), { searchField })
   return (
     <>
       <SearchField
@@ -182,7 +184,7 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
             <ListRow>
               <ItemPicture name={product.name} photo={product.imageUrl} />
               <TwoLineText title={variantOf(shop, product)?.article ?? product.name} />
-              <Money amount={rateOf(product, shop.cart.wholesaleMode)} />
+              <Price amount={rateOf(product, shop.cart.wholesaleMode)} />
             </ListRow>
           )}
         </VirtualList>

@@ -84,7 +84,7 @@ function differenceOf(exchange: Exchange): { label: string; value: string; tone?
   const stays = isPositive(sale.balanceDue) ? leftOnKhata(exchange) : 0
   if (stays > 0) return { label: 'Khate mein rahega', tone: 'danger', value: exactMoney(stays) }
   if (owed > 0) return { label: 'Customer dega', tone: 'danger', value: exactMoney(owed) }
-  if (owed < 0) return { label: 'Khate mein jama (advance)', tone: 'success', value: exactMoney(-owed) }
+  if (owed < 0) return { label: 'Khate mein jama', tone: 'success', value: exactMoney(-owed) }
   if (refund > 0) return { label: 'Customer ko wapas', tone: 'success', value: exactMoney(refund) }
   if (phoneBack) return { label: 'Customer ko wapas', tone: 'success', value: phoneBack.model }
   return { label: 'Farq', value: isChosen ? 'Barabar' : 'Cheez chunein' }
@@ -171,7 +171,7 @@ export function tellExchange(
     cashBack > 0 && `Customer ko wapas dein: ${exactMoney(cashBack)}`,
     phoneBack && exchangedUnitBack(phoneBack),
     creditNote && `Credit Note: ${creditNote.code} • ${exactMoney(creditNote.amount)}`,
-    owed < 0 && `Customer ke khate mein jama (advance): ${exactMoney(-owed)}`,
+    owed < 0 && `Customer ke khate mein jama: ${exactMoney(-owed)}`,
   ].filter((line) => typeof line === 'string')
   const [first = 'Hisaab barabar hai, kuch lena dena nahi.', ...others] = lines
   const openNote = creditNote && (() => showCreditNote(shop, creditNote))

@@ -16,12 +16,15 @@ interface Props {
   step?: number
   /** there is no half of one */
   whole?: boolean
+  /** 0 takes nothing off the page, so it counts while it is typed */
+  staysAtZero?: boolean
   /** makes the quantity a button that calls this, instead of an input */
   onOpen?: () => void
 }
 
 /** A quantity between minus and plus; it can also be typed. Enter, on its way through a form, passes both buttons. */
-export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, whole, onOpen }: Props) {
+export function Stepper({ label, value, onChange, min = 0, max = Infinity, step = 1, ...props }: Props) {
+  const { whole, staysAtZero, onOpen } = props
   // as it is typed, until the field is left; what is no number stays, and stops a save
   const [typed, setTyped] = useState<string>()
   const problemOf = (text: string) => fieldProblem(text, { whole })
@@ -70,7 +73,7 @@ export function Stepper({ label, value, onChange, min = 0, max = Infinity, step 
             setTyped(text)
             const number = problemOf(text) ? undefined : typedNumber(text)
             // 0 takes a line off a bill, and 0.5 only begins like it
-            if (number) set(number)
+            if (number || (staysAtZero && number === 0)) set(number)
           }}
           onBlur={finish}
           onKeyDown={({ key, currentTarget: field }) => {
