@@ -7,7 +7,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import type { BusinessType } from '#core/kinds.ts'
 import type { Product } from '#core/products/product.ts'
 import { extras } from '#core/products/productExtras.ts'
-import { packs } from '#core/products/productPack.ts'
+import { packs, packUid } from '#core/products/productPack.ts'
 import { garmentVariants } from '#core/products/variants.ts'
 import { billLineOf } from '#core/sales/billLine.ts'
 import { addToCart, type Cart, changeCart, toggleWholesaleMode, updateCartLine } from '#core/sales/cart/cart.ts'
@@ -246,7 +246,7 @@ test('a week of a general store: cartons, held bills, delivery, GST, new rates a
     Tea: { salePrice: 400, purchasePrice: 300 },
   })
   const carton = { k: 'pack' as const, productUid: of('Oil').uid, name: 'Carton', size: 12, rate: 6500, wsRate: 0 }
-  await shop.db.upsertDoc(packs.write(carton, `pk_${carton.productUid}`))
+  await shop.db.upsertDoc(packs.write(carton, packUid(carton.productUid)))
   await shop.db.upsertDoc(extras.write({ k: 'px', gst: 18 }, `px_${of('Soap').uid}`))
 
   const cartons = await event(

@@ -4,10 +4,10 @@ import type { Tx } from '../database/Tx.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import type { Product } from './product.ts'
 import { extras, hasExtras, noExtras, onlyExtras, type ProductExtras, sameExtras } from './productExtras.ts'
-import { isUsablePack, type ProductPack, packs } from './productPack.ts'
+import { isUsablePack, type ProductPack, packs, packUid } from './productPack.ts'
 
 export const packOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductPack | undefined =>
-  shop.docs.get(packs, `pk_${product.uid}`)
+  shop.docs.get(packs, packUid(product.uid))
 
 export const extrasOf = (shop: ShopController, product: Pick<Product, 'uid'>): ProductExtras | undefined =>
   shop.docs.get(extras, `px_${product.uid}`)
@@ -15,7 +15,7 @@ export const extrasOf = (shop: ShopController, product: Pick<Product, 'uid'>): P
 /** Stores a product's carton. A missing or unusable one removes it. */
 export function saveProductPacks(tx: Tx, productUid: string, pack?: Omit<ProductPack, 'productUid'>): void {
   if (!productUid) return
-  const uid = `pk_${productUid}`
+  const uid = packUid(productUid)
   const stored = liveDoc(tx, packs, uid)
   const wanted = pack && { ...pack, productUid }
   if (isUsablePack(wanted)) {

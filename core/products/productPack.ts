@@ -22,6 +22,8 @@ export const packs = docFamily(
   { onRestore: 'overwrite', deletion: 'mark' },
 )
 
+export const packUid = (productUid: string): string => `pk_${productUid}`
+
 export interface ProductPack {
   productUid: string
   name: string

@@ -9,7 +9,7 @@ import type { Ports } from '../../shop/ports.ts'
 import { ShopController } from '../../shop/ShopController.ts'
 import { extrasOf } from '../packsAndExtras.ts'
 import type { Product } from '../product.ts'
-import { packs } from '../productPack.ts'
+import { packs, packUid } from '../productPack.ts'
 import { changeRateByPercent, type RateRounding } from '../productRates.ts'
 import { applyStockCount, bulkUpdatePrices, bulkUpdateProducts, importProducts } from './bulkInSlices.ts'
 import { matchImportRows, type ProductImportRow } from './productImport.ts'
@@ -100,13 +100,17 @@ it('stores the edited cells of the grid and never empties a sale rate', async ()
   expect([extrasOf(shop, product(0))?.rack, extrasOf(shop, product(1))?.mrp]).toEqual(['A1', 150])
 })
 
-it('leaves a carton the rate that was typed for it', async () => {
+it('leaves a carton the rate that was typed for it, until all rates rise', async () => {
   const { data, shop } = await openShop()
   const pack = { k: 'pack' as const, name: 'Carton', size: 12, rate: 6500, wsRate: 0 }
   const { id, uid } = data.do.saveProductEntry({ product: { name: 'Oil', salePrice: 600 }, pack })
+  const carton = () => data.tx((tx) => liveDoc(tx, packs, packUid(uid)))
   await bulkUpdateProducts(shop, new Map([[id, { sale: 700 }]]))
+  expect(carton()).toMatchObject({ rate: 6500 })
   data.do.bulkUpdatePrices([id], { rate: 'sale', percent: 10, rounding: 1 })
-  expect(data.tx((tx) => liveDoc(tx, packs, `pk_${uid}`))).toMatchObject({ rate: 6500 })
+  expect(carton()).toMatchObject({ rate: 7150, wsRate: 0 })
+  data.do.bulkUpdatePrices([id], { rate: 'wholesale', percent: -10, rounding: 0 })
+  expect(carton()).toMatchObject({ rate: 7150, wsRate: 6435 })
 })
 
 describe('an import', () => {

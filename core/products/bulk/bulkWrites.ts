@@ -1,7 +1,10 @@
+import { liveDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { saveProductExtras } from '../packsAndExtras.ts'
+import { isSameRate } from '../../formats/tolerances.ts'
+import { saveProductExtras, saveProductPacks } from '../packsAndExtras.ts'
 import { type Product, products } from '../product.ts'
 import type { ProductExtras } from '../productExtras.ts'
+import { type ProductPack, packs, packUid } from '../productPack.ts'
 import { changeRateByPercent, type RateRounding, withSaleRate } from '../productRates.ts'
 import { addProduct, generateBarcode, productWithBarcode, updateProduct } from '../productWrites.ts'
 import { barcodeOf, changesProduct, importedFields, type ProductImportRow } from './productImport.ts'
@@ -17,9 +20,20 @@ export interface RateChange {
   rounding: RateRounding
 }
 
-/** Raises or lowers one rate of many products. */
+/** Raises or lowers one rate of many products, and of their cartons. */
 export function bulkUpdatePrices(tx: Tx, productIds: readonly number[], change: RateChange): number {
-  return changeEach(tx, productIds, (product) => changedRates(product, change))
+  return changeEach(tx, productIds, (product) => {
+    const pack = liveDoc(tx, packs, packUid(product.uid))
+    if (pack && change.rate !== 'purchase') saveProductPacks(tx, product.uid, { ...pack, ...changedPack(pack, change) })
+    return changedRates(product, change)
+  })
+}
+
+/** Without a wholesale rate of its own a carton has the same as at retail. */
+function changedPack({ rate, wsRate }: ProductPack, change: RateChange): Partial<ProductPack> {
+  const changed = (old: number) => changeRateByPercent(old, change.percent, change.rounding)
+  if (change.rate === 'wholesale') return { wsRate: changed(wsRate || rate) }
+  return { rate: changed(rate), wsRate: isSameRate(wsRate, rate) ? changed(rate) : wsRate }
 }
 
 function changedRates(product: Product, { rate, percent, rounding }: RateChange): Partial<Product> {

@@ -7,7 +7,7 @@ import { roundTo3Decimals } from '../../formats/rounding.ts'
 import { customers } from '../../khata/party.ts'
 import type { BusinessType } from '../../kinds.ts'
 import { extras } from '../../products/productExtras.ts'
-import { packs } from '../../products/productPack.ts'
+import { packs, packUid } from '../../products/productPack.ts'
 import { billWhatsAppText } from '../../receipts/billWhatsAppText.ts'
 import { buildEstimateSlip, buildSaleReceipt } from '../../receipts/saleReceipt.ts'
 import { imeiUnits } from '../../serials/imeiRecord.ts'
@@ -176,7 +176,7 @@ test('a bill that could not be stored keeps the cart, and its answer lost on the
 test('bills are put aside and taken back; the cart in between takes their place', async () => {
   const { shop, sugar, soap, said, quantities } = await openCounter()
   const pack = { k: 'pack' as const, productUid: soap.uid, name: 'Carton', size: 12, rate: 500, wsRate: 0 }
-  await shop.db.upsertDoc(packs.write(pack, `pk_${soap.uid}`))
+  await shop.db.upsertDoc(packs.write(pack, packUid(soap.uid)))
   addToCart(shop, sugar, 1)
   addToCart(shop, soap, 1)
   updateCartLine(shop, soap.id, { quantity: 24, pack })
@@ -433,7 +433,7 @@ test('a price that is corrected while the bill is open holds for it, except on a
 test('a carton and single pieces of the same goods are sold at their own rates', async () => {
   const { shop, soap } = await openCounter()
   const pack = { k: 'pack' as const, productUid: soap.uid, name: 'Carton', size: 12, rate: 500, wsRate: 0 }
-  await shop.db.upsertDoc(packs.write(pack, `pk_${soap.uid}`))
+  await shop.db.upsertDoc(packs.write(pack, packUid(soap.uid)))
   addToCart(shop, soap, 1)
   updateCartLine(shop, soap.id, { quantity: 12, pack })
   addToCart(shop, soap, 12)
