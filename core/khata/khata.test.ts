@@ -4,7 +4,7 @@ import { purchaseBills } from '../purchases/purchaseBill.ts'
 import { sales } from '../sales/sale.ts'
 import { buildCustomerKhata } from './customerKhata.ts'
 import { installmentPlans } from './installmentPlan.ts'
-import { countedRows, finalizeKhata } from './khata.ts'
+import { finalizeKhata } from './khata.ts'
 import { customers, suppliers } from './party.ts'
 import { customerPayments, supplierPayments } from './partyPayment.ts'
 import { buildSupplierKhata, supplierKhataText } from './supplierKhata.ts'
@@ -56,8 +56,6 @@ describe('a customer khata', () => {
       const kept = sale({ grandTotal: stayed, amountPaid: stayed, timestamp: 30 })
       const exchanged = buildCustomerKhata(ali, [], [], [kept, returned])
       expect(exchanged.map((row) => row.detail)).toContain(told)
-      // bought and paid is what stands on the new bill
-      expect(countedRows(exchanged).map(({ debit, credit }) => [debit, credit])).toEqual([[stayed, stayed]])
     }
     const renamed = buildCustomerKhata(
       { ...ali, name: 'Ali Khan', balanceToGet: 520 },

@@ -53,17 +53,6 @@ export function finalizeKhata(rows: readonly KhataRow[], storedBalance: number, 
   })
 }
 
-/**
- * The rows that count in a khata's sums. A bill that came back has two, which cancel each other: where both are listed, nothing of
- * it was bought or paid.
- */
-export function countedRows<R extends Pick<KhataRow, 'sale'>>(rows: readonly R[]): readonly R[] {
-  const seen = new Set<Sale>()
-  const returned = new Set<Sale>()
-  for (const { sale } of rows) if (sale) (seen.has(sale) ? returned : seen).add(sale)
-  return rows.filter(({ sale }) => !sale || !returned.has(sale))
-}
-
 /** A payment in one direction is a credit, in the other a debit. */
 export const paymentSides = (amount: number): Pick<KhataRow, 'debit' | 'credit'> => ({
   debit: Math.max(-amount, 0),

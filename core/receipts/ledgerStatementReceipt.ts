@@ -2,12 +2,12 @@ import { formatDate } from '../formats/dates.ts'
 import { exactText } from '../formats/numberText.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { halfRupee, isPositive, showsAsZero } from '../formats/tolerances.ts'
-import { countedRows, type KhataEntry } from '../khata/khata.ts'
+import type { KhataEntry } from '../khata/khata.ts'
 import { balanceToday, type LabelValue, linesBlock, moneyText, type ReceiptData, receiptData } from './receipt.ts'
 import { type ReceiptShop, receiptHeader } from './receiptHeader.ts'
 import { receiptQrPayload } from './receiptQrPayload.ts'
 
-type Row = Pick<KhataEntry, 'at' | 'title' | 'debit' | 'credit' | 'balance' | 'sale'>
+type Row = Pick<KhataEntry, 'at' | 'title' | 'debit' | 'credit' | 'balance'>
 
 interface LedgerStatement {
   isSupplier: boolean
@@ -31,9 +31,8 @@ export function ledgerStatementReceipt(shop: ReceiptShop, statement: LedgerState
   const { isSupplier, balance, balanceNow = balance, rows } = statement
   const money = (amount: number) => moneyText(shop.currency, amount, { exact: true })
   const number = `${isSupplier ? 'SS' : 'CS'}-${formatDate(now, 'MMdd')}`
-  const counted = countedRows(rows)
-  const debits = money(sumOf(counted, (row) => row.debit))
-  const credits = money(sumOf(counted, (row) => row.credit))
+  const debits = money(sumOf(rows, (row) => row.debit))
+  const credits = money(sumOf(rows, (row) => row.credit))
   const texts = isSupplier ? supplierTexts : customerTexts
   const settled = balanceNow <= halfRupee
   const sums: LabelValue[] = [

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { showsAsZero } from '#core/formats/tolerances.ts'
-import { countedRows, type KhataEntry, type KhataLedger } from '#core/khata/khata.ts'
+import type { KhataEntry, KhataLedger } from '#core/khata/khata.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import type { PageAction } from '#kit/frame/Page.tsx'
 import { LedgerPage } from '#kit/shapes/LedgerPage.tsx'
@@ -51,7 +51,6 @@ export function KhataPage({ party, ledger, onOpen, onMore, ...page }: Props) {
       {...page}
       title={party.name}
       rows={khataLines(ledger)}
-      counted={countedRows}
       debit={debit}
       credit={credit}
       note={note}

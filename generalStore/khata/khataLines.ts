@@ -1,11 +1,8 @@
 import type { KhataEntry, KhataKind, KhataLedger } from '#core/khata/khata.ts'
-import type { Sale } from '#core/sales/sale.ts'
 import type { LedgerRow } from '#kit/data/LedgerTable.tsx'
 
 export interface KhataLine extends LedgerRow {
   entry: KhataEntry
-  /** the bill behind it */
-  sale?: Sale
 }
 
 const looks: Record<KhataKind, Pick<LedgerRow, 'icon' | 'tone'>> = {
@@ -33,6 +30,5 @@ export const khataLines = (ledger: KhataLedger): KhataLine[] =>
       balance: entry.balance,
       isOpening: entry.kind === 'open',
       entry,
-      sale: entry.sale,
     }))
     .reverse()

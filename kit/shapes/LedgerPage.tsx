@@ -35,8 +35,6 @@ interface Props<Row extends LedgerRow>
   actions?: readonly PageAction[]
   /** all movements, the newest first */
   rows: readonly Row[]
-  /** those of the shown rows that count in the sums of the two sides; all without it */
-  counted?: (rows: readonly Row[]) => readonly Row[]
   /** what the two sides mean, in a line */
   note?: string
   /** `StatTile`s over the rows of the chosen period */
@@ -52,10 +50,10 @@ interface Props<Row extends LedgerRow>
 
 /** The khata of one party. */
 export function LedgerPage<Row extends LedgerRow>(props: Props<Row>) {
-  const { rows, counted, periods = mainShellPeriods } = props
+  const { rows, periods = mainShellPeriods } = props
   const [chosen, choose] = useState(wholeTime)
   const fills = !useIsPhone()
-  const part = partOf(rows, chosen, counted)
+  const part = partOf(rows, chosen)
   return (
     <Page title={props.title} subtitle={props.subtitle} actions={props.actions} fills={fills}>
       <LedgerPanes
@@ -120,14 +118,10 @@ export function LedgerPanes({ party, more, moreScrolls, head, children }: PanesP
   )
 }
 
-function partOf<Row extends LedgerRow>(
-  all: readonly Row[],
-  { days, period }: ChosenPeriod,
-  counted = (rows: readonly Row[]) => rows,
-): LedgerPart<Row> {
+function partOf<Row extends LedgerRow>(all: readonly Row[], { days, period }: ChosenPeriod): LedgerPart<Row> {
   const rows = days ? all.filter(({ date }) => date >= days.start && date <= days.end) : all
   const carried = days ? (all.find(({ date }) => date < days.start)?.balance ?? 0) : 0
-  const sum = (side: 'debit' | 'credit') => sumOf(counted(rows), (row) => row[side])
+  const sum = (side: 'debit' | 'credit') => sumOf(rows, (row) => row[side])
   return {
     rows,
     carried,
