@@ -1,4 +1,4 @@
-import { isPositive } from '#core/formats/tolerances.ts'
+import { showsAsZero } from '#core/formats/tolerances.ts'
 import { PeriodBar, usePeriod } from '#editions/shared/reports/PeriodBar.tsx'
 import { Page } from '#kit/frame/Page.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
@@ -42,11 +42,19 @@ export function ProfitLossScreen({ sub }: EntryProps) {
   )
 }
 
-const amount = (value: number, sign?: '−' | '+') => <Money amount={value} sign={sign} decimals={2} />
+const turned = { '−': '+', '+': '−' } as const
+
+/** Where more came back than was sold, what else goes off comes in. */
+const amount = (value: number, sign?: '−' | '+') =>
+  sign && value < 0 ? (
+    <Money amount={-value} sign={turned[sign]} decimals={2} />
+  ) : (
+    <Money amount={value} sign={sign} decimals={2} />
+  )
 
 function Lines({ figures }: { figures: ProfitAndLoss }) {
   const { gross, discounts, additions, net, cost, profit, loadCommission, expenses, netProfit, returned } = figures
-  const hasAdditions = isPositive(additions)
+  const hasAdditions = !showsAsZero(additions)
   return (
     <Card>
       <Stack gap={8}>

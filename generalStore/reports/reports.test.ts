@@ -13,6 +13,7 @@ import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
 import { testBill } from '#core/sales/checkout/testBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
+import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
@@ -71,6 +72,15 @@ async function marchShop(): Promise<ShopController> {
     bill('b', march(15), [['m', 1, 500, 380]], { grandTotal: 550, customerUid: 'ali', amountPaid: 0, balanceDue: 550 })
     bill('back', march(19), [['s', 2, 250, 100]], { isReturned: true })
     bill('late', march(22), [['gone', 7, 100, 60]], { isReturned: true, returnedAt: march(33) })
+    bill(
+      'offer',
+      march(50),
+      [
+        ['m', 1, 400, 280],
+        ['gone', 1, 400, 100],
+      ],
+      { discountAmount: 200 },
+    )
     add(expenses, { uid: 'e50', category: 'Chai', amount: 50, dateTimestamp: period.end })
     add(expenses, { uid: 'e7', category: 'Chai', amount: 7, dateTimestamp: period.end + 1 })
     add(expenses, { uid: 'e500', category: 'Kiraya', amount: 500, dateTimestamp: march(2) })
@@ -101,6 +111,7 @@ async function marchShop(): Promise<ShopController> {
     garmentVariants.write({ article: 'Shawl', size: '', color: 'Black' }, 's'),
     garmentVariants.write({ article: 'Kurta', size: 'XL', color: 'Red' }, 'gone'),
     extras.write({ brand: 'Gul' }, 'px_m'),
+    saleExtras.write({ discountOn: { m: 200 } }, saleExtrasUid('offer')),
   ]) {
     press.upsertDoc(write)
   }
@@ -144,11 +155,19 @@ test('what comes back counts on its day, and the month that sold it stays as it 
 })
 
 test('the best seller depends on the measure', () => {
-  const kurta = { name: 'Kurta M', quantity: 2, revenue: 910, profit: 100 }
-  const gone = { name: 'gone', quantity: 3, revenue: 540, profit: 390 }
+  const kurta = { name: 'Kurta M', quantity: 2, revenue: 900, profit: 100 }
+  const gone = { name: 'gone', quantity: 3, revenue: 600, profit: 390 }
   const sold = result(soldProducts(shop, period))
   expect(rankBy('revenue', sold)).toEqual([kurta, gone])
   expect(rankBy('profit', sold)).toEqual([gone, kurta])
+})
+
+test('an offer takes its discount off its own goods', () => {
+  const profits = result(soldProducts(shop, days(50, 50))).map(({ name, profit }) => [name, profit])
+  expect(profits).toEqual([
+    ['Kurta M', -80],
+    ['gone', 300],
+  ])
 })
 
 test.each([

@@ -92,10 +92,9 @@ export function* soldProducts(shop: ShopController, period: DateRange): Work<Sol
       const name = shop.products.byUid(line.productUid)?.name ?? line.productName
       return { name, quantity: 0, revenue: 0, profit: 0 }
     })
-    const share = shareOfBill(sale, line)
     sold.quantity += count * line.quantity
-    sold.revenue += count * share.sale
-    sold.profit += count * share.profit
+    sold.revenue += count * line.totalPrice
+    sold.profit += count * shareOfBill(shop, sale, line).profit
   })
   return [...products.values()]
 }

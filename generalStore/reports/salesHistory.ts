@@ -1,5 +1,7 @@
 import type { DateRange } from '#core/formats/dates.ts'
-import type { Sale, SaleItem } from '#core/sales/sale.ts'
+import { discountShares } from '#core/sales/returns/soldBill.ts'
+import { additionsOf, type Sale, type SaleItem } from '#core/sales/sale.ts'
+import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
 import { countIn } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Work } from './useFigures.ts'
@@ -33,10 +35,21 @@ export function visitSoldLines(
 }
 
 /** What a line brings of its bill's total and profit. Charges and tax are in the total, but are no profit. */
-export function shareOfBill(sale: Sale, line: SaleItem): { sale: number; profit: number } {
+export function shareOfBill(shop: ShopController, sale: Sale, line: SaleItem): { sale: number; profit: number } {
   const part = sale.totalAmount > 0 ? line.totalPrice / sale.totalAmount : 0
-  const afterDiscount = part * (sale.totalAmount - sale.discountAmount)
-  return { sale: part * sale.grandTotal, profit: afterDiscount - line.purchasePrice * line.quantity }
+  const afterDiscount = line.totalPrice - discountOf(shop, sale, line, part)
+  return {
+    sale: afterDiscount + part * additionsOf(sale),
+    profit: afterDiscount - line.purchasePrice * line.quantity,
+  }
+}
+
+/** An offer is on its own goods; any other discount is on all of them alike. */
+function discountOf(shop: ShopController, sale: Sale, line: SaleItem, part: number): number {
+  const { discountOn = {} } = shop.docs.get(saleExtras, saleExtrasUid(sale.uid)) ?? {}
+  if (Object.keys(discountOn).length === 0) return part * sale.discountAmount
+  const items = shop.saleItems.where('saleId', sale.id)
+  return line.totalPrice * discountShares(sale, items, discountOn)[items.indexOf(line)]
 }
 
 /** The group of this key; a new one the first time. */

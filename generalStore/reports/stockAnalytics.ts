@@ -125,7 +125,7 @@ function* salesByVariant(shop: ShopController, period: DateRange, now: number): 
   yield* visitSoldLines(shop, period, (line, sale, count) => {
     const inPeriod = byUid.get(line.productUid)?.inPeriod
     if (!inPeriod) return
-    const share = shareOfBill(sale, line)
+    const share = shareOfBill(shop, sale, line)
     inPeriod.sold += count * line.quantity
     inPeriod.sale += count * share.sale
     inPeriod.profit += count * share.profit

@@ -95,7 +95,7 @@ const category: Table = function* (shop, period) {
     const product = line.productUid ? products.byUid(line.productUid) : products.get(line.productId)
     const name = product?.category ?? 'Purane / deleted'
     const sum = groupOf(categories, nameKey(name), () => ({ name, quantity: 0, sale: 0, profit: 0 }))
-    const share = shareOfBill(sale, line)
+    const share = shareOfBill(shop, sale, line)
     sum.quantity += count * line.quantity
     sum.sale += count * share.sale
     sum.profit += count * share.profit

@@ -7,7 +7,7 @@ import { sumOf, sumsBy } from '../../formats/sumOf.ts'
 import { kinds, readBusinessType } from '../../kinds.ts'
 import { type Product, products } from '../../products/product.ts'
 import { extras } from '../../products/productExtras.ts'
-import { packs } from '../../products/productPack.ts'
+import { packs, packUid } from '../../products/productPack.ts'
 import { garmentVariants } from '../../products/variants.ts'
 import type { ImeiRecord } from '../../serials/imeiRecord.ts'
 import { unitsOfItem } from '../../serials/imeiUnits.ts'
@@ -118,7 +118,7 @@ const ownPrice = ({ salePrice }: SaleItem, unit?: ImeiRecord): number =>
   !unit || unit.atModelRate ? 0 : unit.salePrice || salePrice
 
 /** What the goods' own offers took off each line, and of what then was left the rest of the discount, alike on all. */
-function discountShares(
+export function discountShares(
   { discountAmount }: Sale,
   items: readonly SaleItem[],
   discountOn: Readonly<Record<string, number>>,
@@ -139,7 +139,7 @@ function taxShares(items: readonly SaleItem[], goods: readonly Goods[]): number[
 }
 
 function namesOf(records: ExchangeRecords, item: SaleItem, product?: Product): SoldLine['nameFor'] {
-  const pack = product && records.doc(packs, `pk_${product.uid}`)
+  const pack = product && records.doc(packs, packUid(product.uid))
   const named = (quantity: number) => product && lineShownName({ product, quantity, wholesale: false, pack })
   const isPack = pack !== undefined && named(item.quantity) === item.productName
   return (quantity) => (isPack && named(quantity)) || item.productName
