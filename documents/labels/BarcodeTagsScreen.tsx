@@ -11,7 +11,7 @@ import { Page } from '#kit/frame/Page.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { ArticleChips } from './ArticleChips.tsx'
 import { openStickerDesigner } from './openStickerDesigner.tsx'
@@ -94,7 +94,7 @@ export function BarcodeTagsScreen({ billQuantities, productIds }: Props) {
                   onChange={() => toggle(product)}
                 />
                 <TagName product={product} />
-                <Money amount={product.salePrice} />
+                <Price amount={product.salePrice} />
               </ListRow>
             )}
           </VirtualList>

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { formatDate } from '#core/formats/dates.ts'
-import { paisaIn, quantityText, rateText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted, errorText } from '#core/formats/texts.ts'
 import { importProducts } from '#core/products/bulk/bulkInSlices.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
@@ -12,7 +12,7 @@ import { Switch } from '#kit/buttons/Switch.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { type ProductSheetRow, productColumns, productsSheet, readProductImportRows } from './productSheet.ts'
 
@@ -87,7 +87,7 @@ function describe(shop: ShopController, row: ProductSheetRow, replacesStock: boo
     detail: dotted(...details),
     end: !row.problem && (
       <Stack gap={0} align="flex-end">
-        <Money amount={row.salePrice} decimals={paisaIn(row.salePrice)} />
+        <Price amount={row.salePrice} />
         <Pill tone={stored ? 'info' : 'success'}>{stored ? 'Update' : 'Naya'}</Pill>
       </Stack>
     ),

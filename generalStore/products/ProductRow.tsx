@@ -7,7 +7,7 @@ import { Cell } from '#kit/data/ListRow.tsx'
 import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -36,12 +36,12 @@ export function ProductRow({ product, isPhone, onMore }: Props) {
             <Text size="label">
               Sale{' '}
               <b>
-                <Money amount={salePrice} />
+                <Price amount={salePrice} />
               </b>
             </Text>
             {hasWholesale && (
               <Text size="label">
-                W/S <Money amount={wholesale} prefix="" />
+                W/S <Price amount={wholesale} prefix="" />
               </Text>
             )}
           </Stack>
@@ -55,11 +55,11 @@ export function ProductRow({ product, isPhone, onMore }: Props) {
           </Cell>
           <Cell width={84}>
             <Text size="lineTotal">
-              <Money amount={salePrice} />
+              <Price amount={salePrice} />
             </Text>
           </Cell>
           <Cell width={78}>{hasWholesale && <Text size="label">W/S</Text>}</Cell>
-          <Cell width={62}>{hasWholesale && <Money amount={wholesale} prefix="" />}</Cell>
+          <Cell width={62}>{hasWholesale && <Price amount={wholesale} prefix="" />}</Cell>
         </>
       )}
       <FieldButton icon="dots_upright" label="Aur" mouseOnly onPress={onMore} />

@@ -8,7 +8,7 @@ import { openPage } from '#kit/frame/openPage.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { Card } from '#kit/surfaces/Card.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 
 /** Shows the tag of one product, with the way to print it. */
@@ -26,7 +26,7 @@ export async function openProductTag(shop: ShopController, product: Product): Pr
               {product.name}
             </Text>
             <Text size="kpi">
-              <Money amount={product.salePrice} />
+              <Price amount={product.salePrice} />
             </Text>
             <Barcode text={code} width={280} height={80} />
             <Text size="small">{code}</Text>

@@ -1,4 +1,4 @@
-import { amountText, quantityText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { nameOrBarcode } from '#core/products/nameOrBarcode.ts'
 import type { Product } from '#core/products/product.ts'
@@ -11,7 +11,7 @@ import { notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { SearchList } from '#kit/pickers/SearchList.tsx'
 import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { openProductForm } from './ProductScreen.tsx'
@@ -59,9 +59,9 @@ function ProductChoice({ product }: { product: Product }) {
   return (
     <>
       <ItemPicture name={name} photo={imageUrl} size={36} />
-      <TwoLineText title={name} sub={dotted(stock, `Khareed ${amountText(purchasePrice)}`, barcode)} wrapsSub />
+      <TwoLineText title={name} sub={dotted(stock, `Khareed ${rateText(purchasePrice)}`, barcode)} wrapsSub />
       <Text size="lineTotal">
-        <Money amount={salePrice} />
+        <Price amount={salePrice} />
       </Text>
     </>
   )

@@ -5,7 +5,7 @@ import { Chips, type Choice } from '../buttons/Chips.tsx'
 import { Stepper } from '../buttons/Stepper.tsx'
 import type { ListCursor } from '../keyboard/useListCursor.ts'
 import { classes } from '../theme/styling.ts'
-import { Money } from '../typography/Money.tsx'
+import { Money, Price } from '../typography/Money.tsx'
 import { Pill } from '../typography/Pill.tsx'
 import css from './BillLines.module.css'
 import { useSwipeAway } from './useSwipeAway.ts'
@@ -166,7 +166,7 @@ function Rate({ line: { key, name, rate, isOwnRate }, onOpen }: LineProps) {
       disabled={!onOpen}
       onClick={() => onOpen?.(key)}
     >
-      <Money amount={rate} decimals={Number.isInteger(rate) ? 0 : 2} />
+      <Price amount={rate} />
     </button>
   )
 }

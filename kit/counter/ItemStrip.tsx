@@ -2,7 +2,7 @@ import { memo, useLayoutEffect, useRef, useState } from 'react'
 import { Glyph } from '../icons/Glyph.tsx'
 import { ItemPicture } from '../pictures/ItemPicture.tsx'
 import { classes } from '../theme/styling.ts'
-import { Money } from '../typography/Money.tsx'
+import { Price } from '../typography/Money.tsx'
 import { ItemDetail } from './ItemDetail.tsx'
 import css from './ItemStrip.module.css'
 import { useLongPress } from './useLongPress.ts'
@@ -92,7 +92,7 @@ function ItemCard({ item, marked, onPick, onHold }: CardProps) {
       </span>
       <span className={css.name}>{name}</span>
       <span className={css.rate}>
-        <Money amount={rate} />
+        <Price amount={rate} />
       </span>
       <ItemDetail text={detail} isOut={isOut} />
     </button>

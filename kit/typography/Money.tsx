@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { amountText } from '#core/formats/numberText.ts'
+import { amountText, paisaIn } from '#core/formats/numberText.ts'
 import { hiddenAmount } from '../formats/money.ts'
 import { useLook } from '../theme/KitProvider.tsx'
 
@@ -33,3 +33,6 @@ export function Money({ amount, decimals = 0, sign, prefix, struck, hidden }: Pr
     </Element>
   )
 }
+
+/** What one costs, with its paisa where it has any. */
+export const Price = (price: Pick<Props, 'amount' | 'prefix'>) => <Money {...price} decimals={paisaIn(price.amount)} />

@@ -1,4 +1,4 @@
-import { amountText, paisaIn } from '#core/formats/numberText.ts'
+import { amountText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { RateHintProps } from '#editions/shopTemplate/items/GoodsPages.ts'
@@ -19,7 +19,7 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { Card } from '#kit/surfaces/Card.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
 import { FactRows } from '#kit/typography/FactRows.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -87,7 +87,7 @@ export function AlternatesCard({ books, item, show }: ShownPart) {
           <Card key={part.uid} flat space="small" selected={part === item} onOpen={() => show(part.uid)}>
             <Stack row align="center">
               <TwoLineText title={dotted(part.brand || displayName(part), part.origin)} sub={primaryPartNo(part)} />
-              <Money amount={part.retail} decimals={paisaIn(part.retail)} />
+              <Price amount={part.retail} />
               <Cell width={64}>
                 <StockText books={books} item={part} />
               </Cell>

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { paisaIn, quantityText } from '#core/formats/numberText.ts'
+import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { openNewSale } from '#editions/shopTemplate/counter/openNewSale.tsx'
 import { openItem } from '#editions/shopTemplate/items/ItemDetail.tsx'
@@ -22,7 +22,7 @@ import { Card } from '#kit/surfaces/Card.tsx'
 import { EmptyState } from '#kit/surfaces/EmptyState.tsx'
 import { HintTile } from '#kit/surfaces/HintTile.tsx'
 import { SectionCard } from '#kit/surfaces/SectionCard.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { type AutoPartsStore, autoParts } from '../kind.ts'
@@ -252,7 +252,7 @@ function FinderPartTile({
       </Stack>
       <Stack gap={0} align="end">
         <Text size="lineTotal">
-          <Money amount={part.retail} decimals={paisaIn(part.retail)} />
+          <Price amount={part.retail} />
         </Text>
         <Text size="small" tone={stock > 0 ? 'muted' : 'danger'} oneLine>
           {stock > 0 ? quantityText(stock, part.base) : <b>Khatam</b>}

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { accepted } from '#core/database/refusal.ts'
-import { paisaIn, percentText, quantityText } from '#core/formats/numberText.ts'
+import { percentText, quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { RowsCard } from '#editions/shared/dashboard/dashboardCards.tsx'
 import { Button } from '#kit/buttons/Button.tsx'
@@ -25,7 +25,7 @@ import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { signTone } from '#kit/theme/styling.ts'
 import { FactRows } from '#kit/typography/FactRows.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useMenu } from '#shell/menu/useMenu.ts'
@@ -191,7 +191,7 @@ function RatesCard({ books, item }: Props) {
   const { kind, hidesCost } = books
   const { cost, retail, wsMin, rack, sup, barcode } = item
   const unit = largestUnit(item)
-  const rate = (amount: number) => <Money amount={amount} decimals={paisaIn(amount)} />
+  const rate = (amount: number) => <Price amount={amount} />
   const partyKinds = kind.offeredPartyKinds(books.settings)
   const from = wsMin > 0 ? ` (${quantityText(wsMin, item.base)}+)` : ''
   const margin = retail > 0 ? ((retail - cost) / retail) * 100 : 0

@@ -1,8 +1,8 @@
-import { paisaIn, quantityText } from '#core/formats/numberText.ts'
+import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { IconBadge } from '#kit/pictures/IconBadge.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { TradeStore } from '../BooksStore.ts'
@@ -38,7 +38,7 @@ export function ItemRow({ books, item, partyKind = 'retail' }: Props) {
       <TwoLineText title={kind.lineName(item)} sub={sub} wrapsSub />
       <Stack gap={0} align="end">
         <Text size="lineTotal">
-          <Money amount={rate} decimals={paisaIn(rate)} />
+          <Price amount={rate} />
         </Text>
         <Text size="small" tone={stock > 0 ? 'muted' : 'danger'} oneLine>
           {stock > 0 ? quantityText(stock, item.base) : 'Stock khatam'}

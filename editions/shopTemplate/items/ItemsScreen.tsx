@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { paisaIn, quantityText } from '#core/formats/numberText.ts'
+import { quantityText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { exportReport } from '#documents/reports/exportReport.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
@@ -10,7 +10,7 @@ import { Stack } from '#kit/layout/Stack.tsx'
 import { ListPage } from '#kit/shapes/ListPage.tsx'
 import type { ListFilter } from '#kit/shapes/useFoundRows.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Money, Price } from '#kit/typography/Money.tsx'
 import { Pill } from '#kit/typography/Pill.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import type { EntryProps } from '#shell/menu/MenuEntry.ts'
@@ -154,7 +154,7 @@ function columnsOf(books: TradeStore, own: GoodsPages['list']): Column<StockItem
       align: 'right',
       cell: (item) => {
         const rate = baseRateFor(kind, item, key)
-        return <Money amount={rate} decimals={paisaIn(rate)} prefix="" />
+        return <Price amount={rate} prefix="" />
       },
     }),
   )

@@ -12,7 +12,7 @@ import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { ItemPicture } from '#kit/pictures/ItemPicture.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { photoOf } from './useArticles.ts'
 
@@ -102,7 +102,7 @@ function VariantTile({ product, variant, withColour, isOut, isFirst, onPick }: T
             </Text>
           )}
           <Text as="span" size="small">
-            <Money amount={product.salePrice} />
+            <Price amount={product.salePrice} />
           </Text>
           <Text as="span" size="label" tone={!isOut && isLow ? 'danger' : undefined}>
             {isOut ? 'Khatam' : `${quantityText(product.stockQuantity)} pcs`}

@@ -1,5 +1,5 @@
 import { accepted } from '#core/database/refusal.ts'
-import { paisaIn, quantityText, rateText } from '#core/formats/numberText.ts'
+import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { articleNames } from '#core/products/variants.ts'
 import { type BulkRun, inSlices } from '#core/shop/inSlices.ts'
@@ -8,7 +8,7 @@ import { returnPolicyOf } from '#core/shop/shopOptions.ts'
 import { useShopController } from '#core/shop/useShop.ts'
 import { goodRows } from '#documents/import/ImportPreview.tsx'
 import { ImportScreen } from '#documents/import/ImportScreen.tsx'
-import { Money } from '#kit/typography/Money.tsx'
+import { Price } from '#kit/typography/Money.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import type { garmentsData } from '../data.ts'
 import { type ArticleRow, articleSheet, groupArticles, readArticleImportRows, storedNames } from './articleSheet.ts'
@@ -54,7 +54,7 @@ const describe = ({ article, colour, size, category, qty, brand, season, purchas
     brand,
     season,
   ),
-  end: sale > 0 ? <Money amount={sale} decimals={paisaIn(sale)} /> : <Text tone="danger">rate nahi</Text>,
+  end: sale > 0 ? <Price amount={sale} /> : <Text tone="danger">rate nahi</Text>,
 })
 
 function figures(rows: readonly ArticleRow[]) {
