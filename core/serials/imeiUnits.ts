@@ -9,7 +9,7 @@ import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from './imeiRec
 
 export const getUnit = (tx: Tx, uid: string): ImeiRecord | undefined => liveDoc(tx, imeiUnits, uid)
 
-function unitsWith(tx: Tx, field: 'saleUid' | 'status', value: string): ImeiRecord[] {
+function unitsWith(tx: Tx, field: 'saleUid' | 'pbId' | 'status', value: string): ImeiRecord[] {
   // The key is tested first, so that the photos in this collection are never read.
   const rows = tx.query<{ uid: string }>(
     `SELECT uid FROM docs WHERE col = 'imei' AND instr(uid, '_') = 0 AND json_extract(data, '$.${field}') = ?`,
@@ -17,6 +17,10 @@ function unitsWith(tx: Tx, field: 'saleUid' | 'status', value: string): ImeiReco
   )
   return rows.flatMap(({ uid }) => getUnit(tx, uid) ?? [])
 }
+
+/** The units that a purchase bill lists. */
+export const unitsOfPurchase = (tx: Tx, billUid: string): ImeiRecord[] =>
+  billUid ? unitsWith(tx, 'pbId', billUid) : []
 
 /** The units that a bill sold. */
 export const unitsOfSale = (tx: Tx, saleUid: string): ImeiRecord[] => unitsWith(tx, 'saleUid', saleUid)

@@ -165,7 +165,7 @@ export async function saveBulk(shop: ShopController, values: BulkValues): Promis
       scanned.map((one, place) => ({
         ...each,
         ...one,
-        ...(isOwned ? { paidCash: 0 } : { supplierUdhaar: udhaarOf(place) }),
+        ...(isOwned ? { paidCash: 0 } : { supplierUdhaar: udhaarOf(place), boughtOnUdhaar: udhaar > 0 }),
       })),
       isOwned ? '' : billUid,
       method,

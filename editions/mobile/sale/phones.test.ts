@@ -46,8 +46,8 @@ describe('taking units in', () => {
 
     shop.do.editImeiUnit('2', { imei: '22', purchasePrice: 9 })
     for (const uid of ['2', '1', '1']) shop.do.deleteImeiUnit(uid)
-    expect(shop.bill('b')).toMatchObject({ total: 1000, paid: 600, lines: [{ n: 'nova 5 (IMEI 3)' }] })
-    expect([shop.model().stockQuantity, shop.owed()]).toEqual([1, 400])
+    expect(shop.bill('b')).toMatchObject({ total: 1000, paid: 609, lines: [{ n: 'nova 5 (IMEI 3)' }] })
+    expect([shop.model().stockQuantity, shop.owed()]).toEqual([1, 391])
     shop.do.deleteImeiUnit('3')
     expect(shop.bill('b')).toBeUndefined()
   })

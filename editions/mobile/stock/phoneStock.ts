@@ -14,13 +14,7 @@ import { type ImeiRecord, imeiUnits, lostNote, unitNumberKeys, unitStock } from 
 import { unitNumberWord } from '#core/serials/imeiRules.ts'
 import { billedNumber, getUnit, refuseIfInStock } from '#core/serials/imeiUnits.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from './imeiTags.ts'
-import {
-  addToPurchaseBill,
-  correctPurchase,
-  hasSerialNumbers,
-  replaceBillLine,
-  supplierOfUnit,
-} from './unitPurchase.ts'
+import { addToPurchaseBill, correctPurchase, hasSerialNumbers, supplierOfUnit, undoPurchase } from './unitPurchase.ts'
 
 /** What is typed about a phone or laptop; `uid` is made by the page, so that the same press twice takes in one. */
 export type UnitIntake = Pick<ImeiRecord, 'uid' | 'imei' | 'model' | 'purchasePrice'> &
@@ -194,9 +188,7 @@ export function deleteImeiUnit(tx: Tx, uid: string): void {
   if (unit.status === 'stock') {
     const product = unit.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
     if (product) adjustStock(tx, product.id, -1, `IMEI ${unit.imei} delete`)
-    const supplier = supplierOfUnit(tx, unit)
-    if (supplier) adjustSupplier(tx, supplier.id, -unit.supplierUdhaar)
-    replaceBillLine(tx, unit)
+    undoPurchase(tx, unit)
   }
   deleteImeiTags(tx, uid)
   deleteDoc(tx, 'imei', uid)

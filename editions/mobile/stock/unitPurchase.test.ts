@@ -63,6 +63,16 @@ it.each([
   expect([shop.owed(), shop.unit('1')!.paidCash, shop.bill('b')!.paid]).toEqual([supplierUdhaar, paid, paid])
 })
 
+it('what was paid for some of a bill stays paid when one of its phones was never bought or has cost less', () => {
+  const shop = phoneShop()
+  const bought = { supplier: 'Bashir', boughtOnUdhaar: true }
+  shop.takeIn('b', { ...bought, imei: '1' }, { ...bought, imei: '2' }, { ...bought, imei: '3', supplierUdhaar: 1000 })
+  shop.do.editImeiUnit('1', { purchasePrice: 900 })
+  expect([shop.owed(), shop.bill('b')!.paid]).toEqual([900, 2000])
+  shop.do.deleteImeiUnit('2')
+  expect([shop.owed(), shop.bill('b')!.paid, shop.unit('3')!.paidCash]).toEqual([-100, 2000, 1000])
+})
+
 it('a phone that came from another supplier stands on his bill and account, on the day it was bought', () => {
   const shop = phoneShop()
   const at = shop.source.time

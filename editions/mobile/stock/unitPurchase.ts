@@ -9,8 +9,9 @@ import { adjustSupplier, findOrCreateSupplier, supplierByName } from '#core/khat
 import { readBusinessType } from '#core/kinds.ts'
 import { type PurchaseLine, purchaseBills, purchaseTotal } from '#core/purchases/purchaseBill.ts'
 import { supplierOfRecord } from '#core/purchases/purchaseWrites.ts'
-import { type ImeiRecord, whereItWent } from '#core/serials/imeiRecord.ts'
+import { type ImeiRecord, imeiUnits, whereItWent } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
+import { unitsOfPurchase } from '#core/serials/imeiUnits.ts'
 
 /** Whether the shop knows its units by serial numbers. */
 export const hasSerialNumbers = (tx: Tx): boolean =>
@@ -62,7 +63,7 @@ export function addToPurchaseBill(
 }
 
 /** Puts another line in the place of the unit's own, or takes it off. A bill without lines goes. */
-export function replaceBillLine(tx: Tx, unit: ImeiRecord, corrected?: ImeiRecord): void {
+function replaceBillLine(tx: Tx, unit: ImeiRecord, corrected?: ImeiRecord): void {
   const bill = purchaseBillOf(tx, unit)
   if (!bill) return
   const own = bill.lines.findIndex((line) => line.n.endsWith(` ${unit.imei})`))
@@ -72,6 +73,25 @@ export function replaceBillLine(tx: Tx, unit: ImeiRecord, corrected?: ImeiRecord
   // Only what differs is sent: another counter may correct another phone of this bill.
   if (lines.length > 0) changeDoc(tx, purchaseBills, bill.uid, { lines, total: purchaseTotal(lines), paid })
   else upsertDoc(tx, purchaseBills.write({ deleted: true }, bill.uid))
+}
+
+/**
+ * Takes a unit that was never bought off its bill and its supplier's account. What was paid stays paid, for others on the bill
+ * that are still owed.
+ */
+export function undoPurchase(tx: Tx, unit: ImeiRecord): void {
+  let paidCash = unit.paidCash
+  for (const other of unitsOfPurchase(tx, unit.pbId)) {
+    const moved = other.uid === unit.uid ? 0 : Math.min(paidCash, other.supplierUdhaar)
+    if (moved <= 0) continue
+    const supplierUdhaar = roundMoney(other.supplierUdhaar - moved)
+    const paid = { paidCash: roundMoney(other.paidCash + moved), supplierUdhaar, boughtOnUdhaar: true }
+    changeDoc(tx, imeiUnits, other.uid, paid)
+    paidCash = roundMoney(paidCash - moved)
+  }
+  const supplier = supplierOfUnit(tx, unit)
+  if (supplier) adjustSupplier(tx, supplier.id, roundMoney(paidCash - unit.paidCash - unit.supplierUdhaar))
+  replaceBillLine(tx, { ...unit, paidCash })
 }
 
 type Payment = Pick<ImeiRecord, 'paidCash' | 'supplierUdhaar' | 'boughtOnUdhaar'>
