@@ -29,7 +29,11 @@ export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] 
     Map.groupBy(rows, (row) => row.customerUid || byName(row.customerName))
   const allBills = byOwner(shop.sales.rows.filter((sale) => sale.customerUid || sale.customerName !== walkInCustomer))
   const plans = planStates(shop)
-  const allPayments = byOwner(shop.docs.of(customerPayments).rows)
+  const installments = [...plans.values()].flatMap(({ plan, payments }) => {
+    const { customerUid, customerName } = shop.sales.byUid(plan.saleUid) ?? { customerUid: '', customerName: '' }
+    return payments.map(({ at, amount }) => ({ at, amount, customerUid, customerName }))
+  })
+  const allPayments = byOwner([...shop.docs.of(customerPayments).rows, ...installments])
   return shop.customers.rows
     .filter((customer) => isPositive(customer.balanceToGet))
     .map((customer) => {
