@@ -1,5 +1,8 @@
 import { accepted } from '#core/database/refusal.ts'
+import { phoneKey, phoneKeys } from '#core/formats/texts.ts'
 import { creditLimitWarning } from '#core/khata/creditLimit.ts'
+import { customerCalled } from '#core/khata/customerNamed.ts'
+import type { Customer } from '#core/khata/party.ts'
 import { type Cart, changeCart } from '#core/sales/cart/cart.ts'
 import { cartFigures } from '#core/sales/cart/cartFigures.ts'
 import { completeSale } from '#core/sales/checkout/completeSale.ts'
@@ -36,9 +39,20 @@ async function askAndStore(shop: ShopController): Promise<Sale | undefined> {
   return choice && accepted(await completeSale(shop, choice))
 }
 
-/** Asks before a customer goes over a limit that only warns. One that blocks is checked when the bill is stored. */
-export async function agreesToUdhaar(shop: ShopController, customer: string, amount: number): Promise<boolean> {
-  if (isWalkInName(customer) || settingsOf(shop).blockOverLimit) return true
+/**
+ * Asks before udhaar goes to a customer of that name whose `phone` is another, and before he goes over a limit that only warns. One
+ * that blocks is checked when the bill is stored.
+ */
+export async function agreesToUdhaar(
+  shop: ShopController,
+  customer: string,
+  amount: number,
+  phone = '',
+): Promise<boolean> {
+  if (isWalkInName(customer)) return true
+  const known = amount > 0 && phoneKey(phone) ? customerCalled(shop, customer) : undefined
+  if (known?.phone && !phoneKeys(known.phone).includes(phoneKey(phone)) && !(await agreesToKhata(known))) return false
+  if (settingsOf(shop).blockOverLimit) return true
   const warning = creditLimitWarning(shop, customer, amount)
   if (!warning) return true
   return confirm({
@@ -48,3 +62,10 @@ export async function agreesToUdhaar(shop: ShopController, customer: string, amo
     danger: true,
   })
 }
+
+const agreesToKhata = ({ name, phone }: Customer) =>
+  confirm({
+    title: 'Isi naam ka customer hai',
+    text: `Udhaar ${name} (${phone}) ke khate mein jayega. Doosra customer ho to naam ke saath pehchan likhein, jaise gali ya kaam.`,
+    yes: 'Haan, wohi hai',
+  })

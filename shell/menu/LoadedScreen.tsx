@@ -26,7 +26,7 @@ export function LoadedScreen<P extends object>({ load, props }: Props<P>) {
       title="Yeh page nahi khul saka"
       text="Internet ya server se rabta nahi, ya app abhi update hui hai."
       action={
-        <Stack row justify="center">
+        <Stack row wrap justify="center">
           <Button kind="primary" label="Dobara koshish karein" icon="refresh" onPress={retry} />
           <Button label="App dobara kholein" onPress={() => location.reload()} />
         </Stack>

@@ -132,7 +132,7 @@ export async function openDelivery(
     saveLabel: 'Deliver + bill',
     save: async ({ method, onUdhaar, ...typed }) => {
       const paidNow = onUdhaar ? numberIn(typed.paidNow) : due
-      if (!(await agreesToUdhaar(shop, values.customerName, due - paidNow))) return 'Deliver nahi kiya'
+      if (!(await agreesToUdhaar(shop, values.customerName, due - paidNow, values.phone))) return 'Deliver nahi kiya'
       return refusalOf(
         await mobileCalls(shop).deliverRepairJob(input, { saleUid, onUdhaar, paidNow, byBank: method === 'bank' }),
       )

@@ -15,7 +15,7 @@ import { isEmptyBill, type MobileBill, mobileBillFigures, phoneSaleInput } from 
 export async function makeMobileBill(shop: ShopController, bill: MobileBill): Promise<Sale | undefined> {
   if (!(await checkBill(shop, bill)) || (await doubted(loss(bill)))) return undefined
   const udhaar = bill.payment === 'cash' ? 0 : mobileBillFigures(bill).remainder
-  if (!(await agreesToUdhaar(shop, bill.customerName, udhaar))) return undefined
+  if (!(await agreesToUdhaar(shop, bill.customerName, udhaar, bill.phone))) return undefined
   const sale = accepted(await mobileCalls(shop).sellImeiUnits(phoneSaleInput(bill, hasSerials(shop))))
   if (shop.prefs.autoPrint) shop.ports.printBill(sale.id)
   return sale

@@ -66,7 +66,7 @@ export function ServiceEntryScreen() {
       const { isPartPaid, method, ...typed } = values
       checkAmounts(typed.charge, typed.cost, typed.paid)
       const paid = isPartPaid ? numberIn(typed.paid) : charge
-      if (!(await agreesToUdhaar(shop, typed.customerName, charge - paid))) return
+      if (!(await agreesToUdhaar(shop, typed.customerName, charge - paid, typed.phone))) return
       const sale = accepted(
         await mobileCalls(shop).saveService({ ...typed, charge, cost, paid, byBank: method === 'bank' }),
       )

@@ -8,10 +8,12 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { LoadingPage } from '#kit/frame/LoadingPage.tsx'
 import { Page } from '#kit/frame/Page.tsx'
+import { useLeaveQuestion } from '#kit/frame/PageStack.tsx'
 import type { IconKey } from '#kit/icons/IconKey.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -29,6 +31,7 @@ export function ImeiCountScreen() {
   const [scanned, setScanned] = useState<ReadonlySet<string>>(new Set())
   const word = numberWord(shop)
   const title = `${word} Ginti`
+  useLeaveQuestion(() => scanned.size === 0 || confirmDiscard())
   if (!units.loaded) return <LoadingPage title={title} />
 
   const stock = units.where('status', 'stock')
