@@ -19,9 +19,9 @@ const mayImport: Record<string, string[]> = {
   lan: ['core', 'kit', 'documents'],
   shell: ['core', 'kit', 'documents', 'lan'],
   'editions/shared': page,
-  generalStore: page,
+  'editions/generalStore': page,
   'editions/shopTemplate': page,
-  ...Object.fromEntries(inMainShell.map((kind) => [kind, [...page, 'generalStore']])),
+  ...Object.fromEntries(inMainShell.map((kind) => [kind, [...page, 'editions/generalStore']])),
   app: ['core', 'hub', 'server'],
 }
 

@@ -8,18 +8,7 @@ const page = join(root, 'build/web')
 const start = join(page, 'index.html')
 const builtFrom = join(root, 'build/sources.txt')
 
-const sources = [
-  'core',
-  'kit',
-  'documents',
-  'lan',
-  'shell',
-  'generalStore',
-  'editions',
-  'web',
-  'vite.config.ts',
-  'package-lock.json',
-]
+const sources = ['core', 'kit', 'documents', 'lan', 'shell', 'editions', 'web', 'vite.config.ts', 'package-lock.json']
 
 const nameAndTime = (path: string): string[] => {
   const found = statSync(path, { throwIfNoEntry: false })

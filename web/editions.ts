@@ -1,5 +1,7 @@
 import { autoPartsShop } from '#editions/autoparts/edition.ts'
 import { computerShop } from '#editions/computer/edition.ts'
+import { generalStore, plainStore } from '#editions/generalStore/edition.ts'
+import { garments } from '#editions/generalStore/garments/edition.ts'
 import { hardwareShop } from '#editions/hardware/edition.ts'
 import { mobileShop } from '#editions/mobile/edition.ts'
 import { pharmacyShop } from '#editions/pharmacy/edition.ts'
@@ -8,8 +10,6 @@ import { restaurant } from '#editions/restaurant/edition.ts'
 import { ticketAgency } from '#editions/ticketAgency/edition.ts'
 import { tourOperator } from '#editions/tourOperator/edition.ts'
 import { walletShop } from '#editions/wallet/edition.ts'
-import { generalStore, plainStore } from '#generalStore/edition.ts'
-import { garments } from '#generalStore/garments/edition.ts'
 import type { Editions } from '#shell/Edition.ts'
 
 /** The edition of each business kind. */

@@ -1,4 +1,4 @@
-import { plainStore } from '#generalStore/edition.ts'
+import { plainStore } from '#editions/generalStore/edition.ts'
 import type { Edition } from '#shell/Edition.ts'
 import { loadProfit, phoneCash } from './closing/mobileDay.ts'
 import { mobileMenus } from './menus.ts'

@@ -1,4 +1,4 @@
-import { storeMenus } from '#generalStore/menus.ts'
+import { storeMenus } from '#editions/generalStore/menus.ts'
 import type { ShopMenus } from '#shell/menu/ShopMenus.ts'
 import { dayEntries } from './closing/menu.ts'
 import { installmentEntries } from './installments/menu.ts'

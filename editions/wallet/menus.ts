@@ -1,4 +1,4 @@
-import { storeMenus } from '#generalStore/menus.ts'
+import { storeMenus } from '#editions/generalStore/menus.ts'
 import { formShortcuts } from '#kit/overlays/openForm.tsx'
 import type { ShopMenus } from '#shell/menu/ShopMenus.ts'
 import { accountEntries } from './accounts/menu.ts'

@@ -5,7 +5,7 @@ import { lineIcons } from './lineIcons.ts'
 
 // An unknown key is drawn as the grid of `more`, so that a stored one never breaks a page; a mistyped one would hide.
 test('every icon key written in a screen has a drawing', () => {
-  const files = globSync('{kit,documents,lan,shell,generalStore,editions,web}/**/*.{ts,tsx}', {
+  const files = globSync('{kit,documents,lan,shell,editions,web}/**/*.{ts,tsx}', {
     exclude: ['**/samples/**', '**/*.test.*'],
   })
   const written = /\bicon(?:=|: )["'](\w+)["']|<(?:FeatureIcon|Glyph|Prop)\s+name="(\w+)"/g

@@ -21,7 +21,7 @@ const owners: Record<string, BusinessType[]> = {
   'editions/tourOperator/': ['caravo'],
   'editions/wallet/': ['easypaisa'],
   'editions/shopTemplate/': ['autoparts', 'hardware', 'medical'],
-  'generalStore/garments/': ['garments'],
+  'editions/generalStore/garments/': ['garments'],
 }
 
 /** The components and style sheets of other kinds in the files that the page has asked for. */

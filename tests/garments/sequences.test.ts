@@ -2,10 +2,14 @@ import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { type TestShop, testShop } from '#core/database/testShop.ts'
 import { combinationKey, garmentVariants, variantName } from '#core/products/variants.ts'
-import { variantsOf } from '#generalStore/garments/articles/articleWrites.ts'
-import { garmentsData } from '#generalStore/garments/data.ts'
-import { articleEntry, newArticleValues, storedArticleValues } from '#generalStore/garments/editor/articleValues.ts'
-import { openingStock } from '#generalStore/products/openingStock.ts'
+import { variantsOf } from '#editions/generalStore/garments/articles/articleWrites.ts'
+import { garmentsData } from '#editions/generalStore/garments/data.ts'
+import {
+  articleEntry,
+  newArticleValues,
+  storedArticleValues,
+} from '#editions/generalStore/garments/editor/articleValues.ts'
+import { openingStock } from '#editions/generalStore/products/openingStock.ts'
 import { storeSteps } from '../sequences/counterSteps.ts'
 import { invariants } from '../sequences/invariants.ts'
 import { type Choices, pick, type World, worldOf } from '../sequences/world.ts'

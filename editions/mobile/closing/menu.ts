@@ -8,7 +8,7 @@ export const dayEntries = menuEntries({
     switch: 'closing',
     isNew: true,
     when: mobileExtraFeaturesOn,
-    screen: async () => (await import('#generalStore/closing/ClosingPage.tsx')).ClosingPage,
+    screen: async () => (await import('#editions/generalStore/closing/ClosingPage.tsx')).ClosingPage,
   },
   mobileReports: {
     icon: 'reports',

@@ -1,5 +1,5 @@
 import { dotted } from '#core/formats/texts.ts'
-import { billEntries } from '#generalStore/bills/menu.ts'
+import { billEntries } from '#editions/generalStore/bills/menu.ts'
 import { maskAmount } from '#kit/formats/money.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'

@@ -1,4 +1,4 @@
-import { PaymentWay } from '#generalStore/closing/PaymentWay.tsx'
+import { PaymentWay } from '#editions/generalStore/closing/PaymentWay.tsx'
 import { Chips } from '#kit/buttons/Chips.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { paidNowLabel, type SupplierPayment } from './supplierUdhaar.ts'

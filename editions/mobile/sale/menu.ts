@@ -1,4 +1,4 @@
-import { productEntries } from '#generalStore/products/menu.ts'
+import { productEntries } from '#editions/generalStore/products/menu.ts'
 import { shortcutMenu } from '#kit/shortcuts/shortcuts.ts'
 import { menuEntries, openEntry } from '#shell/menu/MenuEntry.ts'
 

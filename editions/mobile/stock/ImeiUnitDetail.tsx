@@ -12,7 +12,7 @@ import {
 } from '#core/serials/imeiRecord.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
-import { openBill } from '#generalStore/bills/BillViewScreen.tsx'
+import { openBill } from '#editions/generalStore/bills/BillViewScreen.tsx'
 import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { openPage } from '#kit/frame/openPage.ts'

@@ -1,5 +1,5 @@
 import type { LabelValue, ReceiptData } from '#core/receipts/receipt.ts'
-import type { Work } from '#generalStore/reports/useFigures.ts'
+import type { Work } from '#editions/generalStore/reports/useFigures.ts'
 import { NotForThisKind, type Terms } from '../Counter.ts'
 
 const amountIn = (row?: LabelValue): number => Number(row?.[1].replace(/[^\d.-]/g, '') ?? 0)
