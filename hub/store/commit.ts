@@ -73,32 +73,34 @@ interface Applied {
 }
 
 function applyWrites(store: HubStore, batch: SyncWrite[], key: string): Applied {
-  const opKey = batch[0]?.by ?? key
-  const change = changeOfDevice(opKey)
+  const change = changeOfDevice(batch[0]?.by ?? key)
   const kept: number[] = []
   const counted: SyncWrite[] = []
   const budget = readBudget()
   let { rev } = store
   for (const sent of batch) {
     const { col, id } = sent
-    const stored = readDocument(store, col, id, budget)
-    const { writers, rev: storedRev } = stored
+    const { data, marks, writers, rev: storedRev } = readDocument(store, col, id, budget)
     const place = change && placeOf(sent, change, key)
-    const { data, totals } = asBefore({ data: stored.data, totals: stored.marks.totals }, sent, place)
-    const marks = { ...stored.marks, totals }
-    const moved = withCounts(store, inOwnTime(store, sent), data, change)
-    const news = withoutJoined(moved, marks.totals, place)
-    const write = withoutUnchanged(withoutOlder(store, news, marks.edits, change), data, writers, change)
-    const wasLate = write.set !== undefined && isLate(writers, change)
-    const written = mergeWrite(data, write, writers, change)
-    const known = { stored: data, known: marks, merged: written, sent, taken: write, writers, change, place }
-    const merged = withMarks(store, known)
+    const { data: stored, totals } = asBefore({ data, totals: marks.totals }, sent, place)
+    const known = { ...marks, totals }
+
+    // Each step leaves out what has been counted, joined, overtaken or stored already.
+    const moved = withCounts(store, inOwnTime(store, sent), stored, change)
+    const added = withoutJoined(moved, totals, place)
+    const latest = withoutOlder(store, added, known.edits, change)
+    const taken = withoutUnchanged(latest, stored, writers, change)
+
+    const wasLate = taken.set !== undefined && isLate(writers, change)
+    const merged = mergeWrite(stored, taken, writers, change)
+    const marked = withMarks(store, { stored, known, merged, sent, taken, writers, change, place })
+    if (marked) storeDocument(store, col, id, { ...marked, rev: ++rev, writers })
+    if (!marked || wasLate || (sent.joins && stored)) kept.push(marked ? rev : storedRev)
+
     // Where a change was left out, the total has it already, and does not say what came before it.
-    if (!sent.joins) counted.push(news === moved ? withBefore(sent, marks.totals, place) : sent)
+    if (!sent.joins) counted.push(added === moved ? withBefore(sent, totals, place) : sent)
     // It may have come in parts. What it has not changed here needs to be sent to nobody.
-    else if (merged) counted.push({ ...sent, set: merged.data, marks: merged.marks })
-    if (merged) storeDocument(store, col, id, { ...merged, rev: ++rev, writers })
-    if (!merged || wasLate || (sent.joins && data)) kept.push(merged ? rev : storedRev)
+    else if (marked) counted.push({ ...sent, set: marked.data, marks: marked.marks })
   }
   advanceTo(store, rev)
   return { kept, counted }
