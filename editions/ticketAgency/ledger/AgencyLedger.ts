@@ -117,9 +117,15 @@ export class AgencyLedger {
     return this.wholeAccountOf(ticket.soldTo).refundDue.get(ticket.uid) ?? 0
   }
 
+  /** What a buyer got back for a ticket: with its refund, or later from his account. */
+  ticketPaidBack(ticket: AirTicket): number {
+    const later = ticket.soldTo ? Math.max(0, -buyerOwes(ticket)) - this.ticketRefundDue(ticket) : 0
+    return roundMoney(paidBack(ticket) + later)
+  }
+
   ticketPaid(ticket: AirTicket): number {
     return roundMoney(
-      netSale(ticket) + paidBack(ticket) - this.ticketOutstanding(ticket) + this.ticketRefundDue(ticket),
+      netSale(ticket) + this.ticketPaidBack(ticket) - this.ticketOutstanding(ticket) + this.ticketRefundDue(ticket),
     )
   }
 

@@ -12,16 +12,18 @@ import type { AgencyDocument } from './shareMenu.ts'
 import { ticketFacts } from './ticketFacts.ts'
 
 export function creditNoteDocument(shop: ShopController, t: AirTicket): AgencyDocument {
-  const { creditNoteNo: number, invoiceNo, refundDue, billedTo, paxLabel, partyName } = ticketFacts(shop, t)
+  const { creditNoteNo: number, invoiceNo, paidBack, refundDue, billedTo, paxLabel, partyName } = ticketFacts(shop, t)
   const { shopName, phone } = companyOf(shop)
   const type = t.status === 'void' ? 'Void' : 'Refund'
   const subtitle = t.status === 'part_refund' ? 'Partial refund (one way)' : `Ticket ${type.toLowerCase()}`
   const kept = roundMoney(t.sell - t.rfCust)
   // With these, fare less deductions is the refund, also where one way was flown.
   const otherwiseKept = roundMoney(kept - t.rfPen - t.rfFee)
-  const [paidBack, stillToPay] = [say('Paid back', 'Wapas diya'), say('Still to pay', 'Dena baqi')]
+  const [paidBackWord, stillToPay] = [say('Paid back', 'Wapas diya'), say('Still to pay', 'Dena baqi')]
   const ifAny = (amount: number, sign = '') => (isPositive(amount) ? sign + money(amount) : '')
-  const paidBackText = ifAny(t.rfPaid) && `${money(t.rfPaid)} (${t.rfMode})`
+  // the rest may have gone back in another way
+  const mode = t.rfPaid === paidBack && t.rfMode ? ` (${t.rfMode})` : ''
+  const paidBackText = ifAny(paidBack) && money(paidBack) + mode
   const head = pairs(
     ['Credit note #', number],
     ['Date', dateText(t.statusAt)],
@@ -42,7 +44,7 @@ export function creditNoteDocument(shop: ShopController, t: AirTicket): AgencyDo
     `Ticket fare: ${money(t.sell)}`,
     isPositive(kept) && `Charges: ${money(kept)}`,
     `*Refund: ${money(t.rfCust)}*`,
-    paidBackText && `${paidBack}: ${paidBackText}`,
+    paidBackText && `${paidBackWord}: ${paidBackText}`,
     refundDue > 0 && `${stillToPay}: ${money(refundDue)}`,
   )
   const details = pairs(
@@ -51,7 +53,7 @@ export function creditNoteDocument(shop: ShopController, t: AirTicket): AgencyDo
     ['Account', partyName],
     ['Type', type],
     ...amounts,
-    [paidBack, paidBackText],
+    [paidBackWord, paidBackText],
     [stillToPay, ifAny(refundDue)],
     ['Reason', t.statusNote],
     ['Ref', t.rfRef],
@@ -68,7 +70,7 @@ export function creditNoteDocument(shop: ShopController, t: AirTicket): AgencyDo
       billNo: number,
       stamp: type.toUpperCase(),
       metaRows: pairs(...head, [paxLabel, t.pax], ['Route', routeText(t)], ['Reason', t.statusNote]),
-      summaryRows: pairs(...amounts, [`${paidBack} (${t.rfMode})`, ifAny(t.rfPaid)], [stillToPay, ifAny(refundDue)]),
+      summaryRows: pairs(...amounts, [paidBackWord + mode, ifAny(paidBack)], [stillToPay, ifAny(refundDue)]),
       totalLabel: 'Refund',
       total: t.rfCust,
       settled: !refundDue,
@@ -83,7 +85,7 @@ export function creditNoteDocument(shop: ShopController, t: AirTicket): AgencyDo
       ['Credit note', number],
       ['Ticket fare', money(t.sell)],
       ['Refund', money(t.rfCust)],
-      [paidBack, money(t.rfPaid)],
+      [paidBackWord, money(paidBack)],
     ],
     slip: {
       title: `CREDIT NOTE ${number}`,
@@ -92,7 +94,7 @@ export function creditNoteDocument(shop: ShopController, t: AirTicket): AgencyDo
         ['Passenger', t.pax],
         ['Fare', money(t.sell)],
         ['Refund', money(t.rfCust)],
-        [paidBack, ifAny(t.rfPaid)],
+        [paidBackWord, ifAny(paidBack)],
       ),
     },
   }

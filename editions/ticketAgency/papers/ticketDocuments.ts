@@ -26,15 +26,15 @@ const ticketFareLines = (t: AirTicket, { paxSuffix }: TicketFacts) =>
     [`Ticket fare${paxSuffix}`, money(t.sell)],
   )
 
-const paidBack = (t: AirTicket) =>
-  pairs(inRefundState(t) && isPositive(t.rfPaid) && [say('Refund paid back', 'Refund wapas diya'), money(t.rfPaid)])
+const paidBackLine = ({ paidBack }: TicketFacts) =>
+  pairs(isPositive(paidBack) && [say('Refund paid back', 'Refund wapas diya'), money(paidBack)])
 
 /** The fare, then what was refunded and what was received. */
 const amountLines = (t: AirTicket, facts: TicketFacts) =>
   pairs(
     ...ticketFareLines(t, facts),
     inRefundState(t) && isPositive(t.rfCust) && [facts.refundLabel, `- ${money(t.rfCust)}`],
-    ...paidBack(t),
+    ...paidBackLine(facts),
     ['Received', money(facts.received)],
   )
 
@@ -120,7 +120,7 @@ function ticketWhatsAppText(shop: ShopController, t: AirTicket, facts: TicketFac
     isOneFlight && t.travelDate > 0 && `Travel: ${dateText(t.travelDate)}`,
     `Fare: ${money(t.sell)}`,
     inRefundState(t) && isPositive(t.rfCust) && `${facts.refundWord}: - ${money(t.rfCust)} (${facts.creditNoteNo})`,
-    ...paidBack(t).map((row) => row.join(': ')),
+    ...paidBackLine(facts).map((row) => row.join(': ')),
     `Received: ${money(facts.received)}`,
     facts.pending > 0 && `*${say('Balance', 'Baqi')}: ${money(facts.pending)}* (due ${facts.due})`,
   )
@@ -223,7 +223,7 @@ export function ticketDocument(shop: ShopController, t: AirTicket): AgencyDocume
         ['Travel', optionalDate(t.travelDate)],
         ['Fare', money(t.sell)],
         isRefunded && ['Refund', `- ${money(t.rfCust)}`],
-        ...paidBack(t),
+        ...paidBackLine(facts),
         ['Received', money(facts.received)],
         pending > 0 && [facts.payWord, money(pending)],
       ),

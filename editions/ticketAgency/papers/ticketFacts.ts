@@ -23,6 +23,7 @@ export function ticketFacts(shop: ShopController, ticket: AirTicket) {
     refundLabel: `${refundWord(ticket)} ${creditNoteNo}`,
     received: ledger.ticketPaid(ticket),
     pending,
+    paidBack: ledger.ticketPaidBack(ticket),
     refundDue: ledger.ticketRefundDue(ticket),
     /** empty when nothing is pending */
     due: pending > 0 ? dateText(dueDate(ticket)) : '',
