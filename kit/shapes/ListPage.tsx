@@ -117,7 +117,7 @@ export function ListPage<Row>(props: ListPageProps<Row>) {
           {isFinal ? summary.figures : summary.figures && <div className={css.placeholder}>{summary.figures}</div>}
           {props.children}
           {isFinal && found.rows.length === 0 ? (
-            <Nothing narrowed={list.narrowed && rows.length > 0} widen={list.widen} {...props} />
+            <Nothing isNew={rows.length === 0} narrowed={list.narrowed} widen={list.widen} {...props} />
           ) : (
             listed
           )}
@@ -193,21 +193,24 @@ function Rows<Row>(props: ListPageProps<Row> & { fills: boolean }) {
 }
 
 interface NothingProps {
+  /** there are no rows at all */
+  isNew: boolean
   narrowed: boolean
   widen?: () => void
 }
 
-function Nothing<Row>({ narrowed, widen, empty, add }: ListPageProps<Row> & NothingProps) {
+function Nothing<Row>({ isNew, narrowed, widen, empty, add }: ListPageProps<Row> & NothingProps) {
   const {
     icon,
     title,
     text = add && say(`Start with "${add.label}".`, `"${add.label}" se shuru karein.`),
     notFound,
   } = empty
-  if (!narrowed) {
+  if (isNew) {
     const action = empty.action && <Button {...empty.action} onPress={empty.action.run} />
     return <EmptyState {...{ icon, title, text, action }} picture={<AnimatedEmptyIcon icon={icon} />} />
   }
+  if (!narrowed) return <EmptyState icon={icon} title={say('Nothing in this period', 'Is muddat mein kuch nahi')} />
   if (widen) {
     const action = <Button label={say('Search everywhere', 'Sab mein dhoondein')} icon="search" onPress={widen} />
     return <EmptyState icon="search" title={notFound ?? say('Nothing found', 'Kuch nahi mila')} action={action} />
