@@ -25,7 +25,10 @@ export const inCurrency = (label: string): string => `${label} (${currentTheme()
 
 export async function chooseParty({ books, cart }: Counter, title?: string): Promise<void> {
   const id = await pickCustomer(books, title)
-  if (id) cart.set(withParty(books, cart.get(), id))
+  if (!id) return
+  // what was chosen before him is what the goods are for
+  const { cust, site } = cart.get()
+  cart.set(withParty(books, cart.get(), id, cust ? '' : site))
 }
 
 /** Udhaar stands in somebody's khata, so without a party it asks for one. False when there is still none. */

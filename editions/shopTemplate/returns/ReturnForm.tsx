@@ -295,7 +295,8 @@ function LinesCard({ form, bill, toSupplier, showsAmounts }: CardProps & { shows
       const next = bill
         ? { ...lines[at], ...soldIn(bill.lines[at], left, chosen) }
         : lineOfItem(books, item, toSupplier, party, name)
-      form.set({ lines: lines.with(at, { ...next, qty: Math.min(qty, next.most ?? qty) }) })
+      // 12 pieces are no 12 dozen: more than there was is typed anew
+      form.set({ lines: lines.with(at, { ...next, qty: qty > (next.most ?? qty) ? 0 : qty }) })
     }
     const choices = textChoices(units.map(({ n }) => n))
     return <Chips label={`${line.name}: unit`} choices={choices} value={line.unit} onChange={choose} enter="skip" />

@@ -3,7 +3,6 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, isSameRate } from '#core/formats/tolerances.ts'
 import type { BooksStore } from '../BooksStore.ts'
 import { type BooksBill, billUnpaid, goodsSale, subtotalOf } from '../bills/bill.ts'
-import { billOpen } from '../parties/aging.ts'
 import { customerBalance } from '../parties/balances.ts'
 import { type ReturnLine, returnTotal, type TradeReturn } from './return.ts'
 import { type Goods, returnable } from './returnable.ts'
@@ -13,10 +12,9 @@ export const refundWays = (toSupplier = false) => [
   { value: 'khata', label: 'Khate mein kam karein' },
 ]
 
-/** What was never paid is not paid back, and what an advance has paid for is an advance again. */
+/** What went on the khata goes off it again, unless the customer has paid all that he owed. */
 export function usualRefund(books: BooksStore, bill: BooksBill): string {
-  const isFromAdvance = isDue(billUnpaid(bill)) && isDue(-customerBalance(books, bill.cust))
-  return isFromAdvance || isDue(billOpen(books, bill)) ? 'khata' : 'cash'
+  return isDue(billUnpaid(bill)) && isDue(Math.abs(customerBalance(books, bill.cust))) ? 'khata' : 'cash'
 }
 
 /** What came back from a bill before, and what was paid back for it. */
