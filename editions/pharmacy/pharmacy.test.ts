@@ -313,6 +313,18 @@ test('a purchase moves the pieces of the batch that it names, whatever was sold 
   expect(stock()).toBe(':-40 X1:-80')
 })
 
+test('what a count misses is what was sold before its purchase was typed', async () => {
+  const { calls, buy, sell, stock } = await openPharmacy()
+  accepted(await sell('bill_1', [40]))
+  await buy({ batch: 'X1', exp: late, qty: 100 })
+  const count = async (uid: string, qty: number) =>
+    accepted(await calls.correctStock(uid, { med: 'med_a', batch: 'X1', exp: late, mode: 'set', qty, reason: 'theek' }))
+  await count('adj_1', 70)
+  expect(stock()).toBe('X1:70 :-10')
+  await count('adj_2', 50)
+  expect(stock()).toBe('X1:50')
+})
+
 test('a medicine has as many pieces as before in whatever packing, and so many come back and leave', async () => {
   const { books, calls, buy, sell, stock } = await openPharmacy()
   const { uid } = await buy({ batch: 'A', exp: late, unit: 'dabba', factor: 100, qty: 1, tpUnit: 400 })

@@ -57,10 +57,22 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
   if (!Number.isInteger(qty) || qty < 0) refuse('Tadaad likhein')
   const medicine = neededRecord(tx, medicines, move.med, 'Dawai')
   const key = batchKey(move.batch)
-  const batch = storedBatches(tx, move.med).find((one) => one.key === key)
+  const batches = storedBatches(tx, move.med)
+  const batch = batches.find((one) => one.key === key)
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
   if (change === 0) return
   const tp = batch ? pieceCost(batch, medicine) : medicine.tp
   addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: batch?.exp || move.exp, qty: change, tp })
-  if (mode === 'set') noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
+  if (mode !== 'set') return
+  noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
+  // What is missing here went out as pieces of a batch that had none left, such as goods sold before their purchase was typed.
+  let missing = -change
+  for (const other of batches) {
+    const found = Math.min(missing, -other.stock)
+    if (found <= 0) continue
+    const { text, exp } = other
+    const settled = { ...move, batch: text, exp, qty: found, tp: pieceCost(other, medicine) }
+    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), settled)
+    missing -= found
+  }
 }
