@@ -104,6 +104,9 @@ const entryColumns: Column<ActivityEntry>[] = [
   },
 ]
 
+/** They stand in the log beside the entry of the save that they have called. */
+const besideAnother = /^quick_(pilgrim|group|fx|expense)$/
+
 function OwnEntries() {
   const { user } = useAgency()
   const detailOf = useActivityDetail()
@@ -114,6 +117,7 @@ function OwnEntries() {
   const own = rows
     .slice(0, older < 0 ? undefined : older)
     .filter((entry) => entry.user === user?.name && entry.created_at.startsWith(today))
+    .filter(({ action }) => !besideAnother.test(action))
     .slice(0, 10)
     .map((entry) => ({ ...entry, detail: detailOf(entry) }))
   return (

@@ -68,25 +68,29 @@ export function repostDocument(batch: Batch, document: LineDocument): void {
 const moneyLines = ({ tx }: Batch, document: string) =>
   recordsWhere(tx, ledgerLines, 'src', document).filter(({ rcv }) => rcv)
 
-/**
- * For a document that may have another customer now. Money taken on the document itself goes with it; a share of a
- * party's own receipt voucher stays with that party.
- */
-export function moveDocumentMoney(batch: Batch, { uid, customer_id }: LineDocument): void {
-  for (const line of moneyLines(batch, uid)) {
-    if ((line.pd || line.pc) === customer_id) continue
-    const receipt = recordsWhere(batch.tx, partyReceipts, 'doc_id', line.src).find(({ led_id }) => led_id === line.uid)
-    if (receipt) {
+/** A share of a party's own receipt voucher stays with that party. Gives the money taken on the document itself. */
+export function keepReceipts(batch: Batch, document: string, leaves: (line: LedgerLine) => boolean): LedgerLine[] {
+  const receipts = recordsWhere(batch.tx, partyReceipts, 'doc_id', document)
+  return moneyLines(batch, document)
+    .filter(leaves)
+    .filter((line) => {
+      const receipt = receipts.find(({ led_id }) => led_id === line.uid)
+      if (!receipt) return true
       stampRecord(batch, partyReceipts, { apply: 'advance', doc_id: '', led_id: '' }, receipt.uid)
       const label = line.desc.slice(0, line.desc.length - line.ref.length)
       replaceLine(batch, line, { ...postingOf(line), desc: `${label}advance` })
-    } else {
-      const { ref, src, desc, amount } = line
-      const [debit, credit] = [line.dr, line.cr].map((code) =>
-        code === accounts.receivables ? accountKey(code, customer_id) : code,
-      )
-      replaceLine(batch, line, { debit, credit, amount, ref, src, desc, rcv: true })
-    }
+      return false
+    })
+}
+
+/** For a document that may have another customer now: money taken on the document itself goes with it. */
+export function moveDocumentMoney(batch: Batch, { uid, customer_id }: LineDocument): void {
+  for (const line of keepReceipts(batch, uid, ({ pd, pc }) => (pd || pc) !== customer_id)) {
+    const { ref, src, desc, amount } = line
+    const [debit, credit] = [line.dr, line.cr].map((code) =>
+      code === accounts.receivables ? accountKey(code, customer_id) : code,
+    )
+    replaceLine(batch, line, { debit, credit, amount, ref, src, desc, rcv: true })
   }
 }
 

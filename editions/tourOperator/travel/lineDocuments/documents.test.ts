@@ -97,6 +97,14 @@ test('money taken on an invoice goes with it to another customer, and a share of
   expect(owed()).toEqual([-5000, 0])
 })
 
+test('a share of a receipt voucher is an advance when its invoice is deleted', () => {
+  const { agency, id, owed, vouchers } = withPaidInvoice()
+  agency.do.deleteDocument(id)
+  expect(owed()).toEqual([-5000, 0])
+  expect(agency.balances()).toMatchObject({ 1001: 5000 })
+  expect(vouchers()).toEqual([[1, true, 'advance', 5000]])
+})
+
 test('numbers run by kind and invoice type, and that of a deleted document is not given again', () => {
   const agency = testAgency()
   const add = (prefix: 'inv_' | 'hbk_', type?: string) => {

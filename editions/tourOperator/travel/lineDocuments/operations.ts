@@ -28,6 +28,7 @@ import {
 } from './documentFamilies.ts'
 import {
   type DocumentReceipt,
+  keepReceipts,
   postDocumentLines,
   postDocumentReceipt,
   repostDocument,
@@ -129,12 +130,13 @@ function receiveDocumentPayment(tx: Tx, id: string, receipt: DocumentReceipt): v
   addActivity(batch, 'doc_receive', `${documentNumber(document)} ${amountText(receipt.amount)}`)
 }
 
-/** Everything that the document has posted goes with it, also the money received. */
+/** Everything that the document has posted goes with it, also the money taken on it. What came by a receipt voucher is an advance. */
 function deleteDocument(tx: Tx, id: string): void {
   const { family, module } = requireKind(id)
   const batch = openBatch(tx, `${module}:d`)
   const document = softDelete(batch, family, id)
   if (!document) return
+  keepReceipts(batch, id, () => true)
   unpostDocument(batch, id, true)
   bringBackKhatas(tx, document)
   addActivity(
