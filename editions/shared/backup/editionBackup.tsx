@@ -2,6 +2,7 @@ import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import type { DataMap } from '#core/database/field.ts'
 import { accepted, type Refused } from '#core/database/refusal.ts'
 import { formatDate } from '#core/formats/dates.ts'
+import { present } from '#core/formats/present.ts'
 import { errorText, sameName } from '#core/formats/texts.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { withProgress } from '#documents/background/withProgress.tsx'
@@ -53,6 +54,7 @@ const usualTexts = (name: string) => ({
   warning: 'Backup ke records wapas aa jayenge (same records update honge, naya data delete nahi hoga).',
   typeWord: 'Confirm ke liye RESTORE likhein',
   restored: 'Restore mukammal',
+  newer: (count: number) => `${count} records backup ke baad badle ya delete hue the: woh waise hi rahe.`,
   keptLogins: 'Users, passwords aur PIN wohi rahe jo abhi hain.',
   unfinished: (written: number, all: number) =>
     `Restore adhoora raha: ${written} / ${all} records. Wohi file dobara restore karein.`,
@@ -135,7 +137,8 @@ export async function restoreBackupFile(shop: ShopController, backup: EditionBac
     })
     if (!isDone) return notice(texts.unfinished(written, file.docs.length), true)
     const done = (await backup.finish?.(shop, written, file)) ?? `${texts.restored}: ${written} records`
-    inform(keepsLogins ? `${done}\n${texts.keptLogins}` : done)
+    const newer = file.docs.length - written
+    inform(present(done, newer > 0 && texts.newer(newer), keepsLogins && texts.keptLogins).join('\n'))
   } catch (error) {
     notice(`${errorText(error)}\n${texts.unfinished(written, file.docs.length)}`, true)
   }

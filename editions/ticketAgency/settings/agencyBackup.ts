@@ -27,6 +27,7 @@ const englishTexts: EditionBackup['texts'] = {
   warning: 'Backup records will be restored (same records are updated, new data is not deleted).',
   typeWord: 'Type RESTORE to confirm',
   restored: 'Restore complete',
+  newer: (count) => `${count} records were changed or deleted after the backup, and stay as they are.`,
   keptLogins: 'Users and passwords stayed as they are now.',
   unfinished: (written, all) => `The restore stopped at ${written} of ${all} records. Restore the same file again.`,
 }

@@ -24,11 +24,7 @@ const agencyBackup: EditionBackup = {
       danger: true,
     }),
   store: (shop, docs) => agencyCalls(shop).restoreAgencyDocs(docs),
-  finish: async (_, restored, { docs }) => {
-    const newer = docs.length - restored
-    const kept = newer > 0 ? `\n${newer} records backup ke baad badle ya delete hue the — woh waise hi rahe.` : ''
-    return `✅ Data restore ho gaya: ${restored} records.${kept}`
-  },
+  finish: async (_, restored) => `✅ Data restore ho gaya: ${restored} records.`,
 }
 
 /** For Admins only: the file holds every cost, every password's digest and the secrets of the one-time codes. */
