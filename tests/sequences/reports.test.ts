@@ -28,8 +28,6 @@ function salesAndProfits(shop: ShopController, range: DateRange): Record<string,
   const sheet = result(profitAndLoss(shop, period))
   const rows = billRows(salesOfPeriod(shop, period), period)
   const goods = result(soldProducts(shop, period))
-  // delivery that stayed when all goods came back is no product
-  const onlyCharges = sumOf(rows, (sale) => (sale.totalAmount === 0 ? sale.grandTotal : 0))
   const column = (kind: 'salesman' | 'category', place: number) =>
     sumOf(result(storeReport(shop, kind, period)).sections[0].rows, (row) => Number(row[place]))
   return {
@@ -39,7 +37,10 @@ function salesAndProfits(shop: ShopController, range: DateRange): Record<string,
     'exported bills': [sumOf(rows, (sale) => sale.grandTotal), sumOf(rows, (sale) => sale.totalProfit)],
     'by salesman': [column('salesman', 2), column('salesman', 3)],
     'by category': [column('category', 2), column('category', 3)],
-    'top selling': [sumOf(goods, ({ revenue }) => revenue) + onlyCharges, sumOf(goods, ({ profit }) => profit)],
+    'top selling': [
+      sumOf(goods, ({ revenue }) => revenue) - sheet.discounts + sheet.additions,
+      sumOf(goods, ({ profit }) => profit),
+    ],
   }
 }
 
