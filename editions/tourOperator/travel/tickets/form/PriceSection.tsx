@@ -15,8 +15,8 @@ import { signTone } from '#kit/theme/styling.ts'
 import { addDays, displayDate, todayText } from '../../../access/dates.ts'
 import { useCostVisible } from '../../../access/Profit.tsx'
 import { advanceHelp } from '../../../posting/payment.ts'
-import { ticketPaid } from '../../payments/openDues.ts'
-import { ticketStatuses } from '../ticket.ts'
+import { ticketPaid, ticketPending } from '../../payments/openDues.ts'
+import { isRefunded, ticketProfit, ticketStatuses } from '../ticket.ts'
 import { draftTotals } from './ticketDraft.ts'
 import type { SectionProps } from './travelSections.tsx'
 
@@ -25,12 +25,16 @@ export function useDraftMoney({ form: { values }, setup }: SectionProps) {
   const { edited } = setup
   const totals = draftTotals(values, setup)
   const received = useShop((shop) => (edited ? ticketPaid(shop, edited) : numberIn(values.recv)))
+  // of a refunded one only the penalty was sold
+  const refunded = edited && isRefunded(edited) ? edited : undefined
+  const owed = useShop((shop) => refunded && ticketPending(shop, refunded))
+  const earned = useShop((shop) => refunded && ticketProfit(shop, refunded))
   const isCredit = setup.has.tk_credit && values.pay_type === 'Credit'
   return {
     ...totals,
     received,
-    pending: Math.max(0, totals.sale - received),
-    profit: useCostVisible() ? totals.sale - totals.cost : undefined,
+    pending: owed ?? Math.max(0, totals.sale - received),
+    profit: useCostVisible() ? (earned ?? totals.sale - totals.cost) : undefined,
     due: isCredit ? displayDate(addDays(values.posting_date || todayText(), numberIn(values.terms))) || '—' : '',
   }
 }
