@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords, requireRecord } from '../../access/record.ts'
 import { testAgency } from '../../testAgency.ts'
-import { hotelVouchers } from '../hotelVouchers/hotelVoucher.ts'
+import { hotelVouchers, paxOnPaper } from '../hotelVouchers/hotelVoucher.ts'
 import { groupMembers, pilgrims } from '../pilgrims/pilgrim.ts'
 import { groups } from './group.ts'
 
@@ -50,4 +50,8 @@ test("a hotel voucher counts its group's pilgrims, and keeps its number and toke
   const { verify_token } = voucher()
   agency.do.saveHotelVoucher({ family_head: 'Ali Raza', voucher_no: '' }, id)
   expect(voucher()).toMatchObject({ voucher_no: 'KVX-HV-00001', pax_breakdown: 'A:3,C:0,I:1', beds: 3, verify_token })
+  // its papers list whoever has joined since
+  agency.do.quickAddMembers(group_id, 'Noor')
+  const saved = voucher()
+  expect(agency.tx((tx) => paxOnPaper(tx, saved))).toMatchObject({ pax_count: 5, beds: 4 })
 })
