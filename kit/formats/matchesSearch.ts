@@ -17,7 +17,7 @@ export type SearchedTexts = readonly (string | undefined | readonly (string | un
  */
 export function matchesSearch(typed: string): (...texts: SearchedTexts) => boolean {
   // an amount is found as lists show it, with its commas
-  const query = numberOnPaper(typed.trim()).replace(/^\d[\d,]*$/, (amount) => amount.replaceAll(',', ''))
+  const query = numberOnPaper(typed.trim()).replace(/^\d{1,3}(,\d{3})+$/, (amount) => amount.replaceAll(',', ''))
   const words = searchKey(query).split(' ').filter(Boolean)
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)

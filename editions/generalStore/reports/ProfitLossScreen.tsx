@@ -44,7 +44,7 @@ export function ProfitLossScreen({ sub }: EntryProps) {
 
 const turned = { '−': '+', '+': '−' } as const
 
-/** Where more came back than was sold, what else goes off comes in. */
+/** Where more came back than was sold, a minus is a plus. */
 const amount = (value: number, sign?: '−' | '+') =>
   sign && value < 0 ? (
     <Money amount={-value} sign={turned[sign]} decimals={2} />

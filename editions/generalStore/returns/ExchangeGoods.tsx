@@ -158,7 +158,7 @@ function GoodsSearch({ exchange }: { exchange: Exchange }) {
   }
   // what is on the old bill comes back, unless new goods are being looked for; anything else is taken in its place
   const isLookedFor = () => document.activeElement === searchField.current
-  useScans((code) => (!isLookedFor() && exchange.scanBack(code)) || takeCode(code), { searchField })
+  useScans((code) => (isLookedFor() && takeCode(code)) || exchange.scanBack(code) || takeCode(code), { searchField })
   return (
     <>
       <SearchField

@@ -13,7 +13,7 @@ import type { IconKey } from '#kit/icons/IconKey.ts'
 import { Grid } from '#kit/layout/Grid.tsx'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
-import { confirmDiscard } from '#kit/overlays/confirm.tsx'
+import { confirm } from '#kit/overlays/confirm.tsx'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
@@ -31,7 +31,15 @@ export function ImeiCountScreen() {
   const [scanned, setScanned] = useState<ReadonlySet<string>>(new Set())
   const word = numberWord(shop)
   const title = `${word} Ginti`
-  useLeaveQuestion(() => scanned.size === 0 || confirmDiscard())
+  useLeaveQuestion(
+    () =>
+      scanned.size === 0 ||
+      confirm({
+        title: 'Ginti band karein?',
+        text: 'Scan kiye hue number phir se scan karne honge.',
+        yes: 'Band karein',
+      }),
+  )
   if (!units.loaded) return <LoadingPage title={title} />
 
   const stock = units.where('status', 'stock')

@@ -72,7 +72,8 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
     if (found <= 0) continue
     const { text, exp } = other
     const settled = { ...move, batch: text, exp, qty: found, tp: pieceCost(other, medicine) }
-    addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), settled)
+    const { uid } = addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), settled)
+    noteCount(tx, [piecesIn(move.med, other.key)], stockMoves.collection, uid)
     missing -= found
   }
 }

@@ -47,12 +47,11 @@ export function agencyAlerts(shop: ShopController, now = Date.now()): KindAlert[
   const overdue = dueSoon.filter((ticket) => dueDate(ticket) < today.start)
   const dueToday = dueSoon.length - overdue.length
   const unpaid = ledger.records.expenses.where('paid', false)
-  const refunds = ledger
-    .refundedTickets()
-    .filter((ticket) => refundMoment(ticket) < now)
-    .map((ticket) => ledger.ticketRefundDue(ticket))
-    .filter(isPositive)
-  const toSuppliers = ledger.totalOf('payable', now).overdue - roundedSum(refunds, (amount) => amount)
+  const refunded = ledger.refundedTickets()
+  const dueOf = (ticket: AirTicket) => ledger.ticketRefundDue(ticket)
+  const refunds = refunded.map(dueOf).filter(isPositive)
+  const isPast = (ticket: AirTicket) => refundMoment(ticket) < now
+  const toSuppliers = ledger.totalOf('payable', now).overdue - roundedSum(refunded.filter(isPast), dueOf)
   const passports = expiringPassports(ledger, now)
   return present<KindAlert>(
     overdue.length > 0 && {

@@ -167,9 +167,9 @@ function Details({ ticket }: { ticket: AirTicket }) {
     ticket.statusNote && { label: say('Reason / note', 'Wajah / note'), value: ticket.statusNote },
     isRefunded && { label: `Credit note ${ledger.creditNoteNo(ticket)}`, value: money(ticket.rfCust) },
     isRefunded &&
-      isPositive(ticket.rfPaid) && {
+      isPositive(ledger.ticketPaidBack(ticket)) && {
         label: say('Refund paid back', 'Refund wapas diya'),
-        value: dotted(money(ticket.rfPaid), ticket.rfMode),
+        value: money(ledger.ticketPaidBack(ticket)),
       },
     isRefunded && seesProfit && { label: say('Back from supplier', 'Supplier se wapas'), value: money(ticket.rfSup) },
     linked(say('Reissue of', 'Purana ticket'), tickets.get(ticket.parent)),

@@ -137,30 +137,18 @@ describe('a typed customer', () => {
       tx({ createdAt: 6, customerName: 'Karim', udhaar: 1820 }),
       tx({ uid: 'nameless', createdAt: 5, phone: '0345-1111111', udhaar: 20 }),
       tx({ createdAt: 4, phone: '0345-1111111', udhaar: 1000 }),
+      tx({ uid: 'paid', createdAt: 3, customerName: 'Bilal', phone: '0311-1111111', udhaar: 500 }),
+      tx({ createdAt: 2, phone: '0311-1111111', type: 'wasooli', amount: 200 }),
     ],
   )
   it.each([
     ['leaves the khata of whose number it was', 'wrong', '', 'karim'],
     ['also for a number that is new', 'nameless', '0333-2222222', ''],
     ['keeps his own', 'ahmed', '0333-2222222', '3001111111'],
+    ['keeps it with what was paid by the number alone', 'paid', '0333-2222222', '3111111111'],
   ])('whose number is corrected %s', (_how, uid, phone, khata) => {
     const edited = corrected.transactions.get(uid)!
     expect(khataFor(corrected, { customerName: edited.customerName, phone }, edited)).toBe(khata)
-  })
-
-  it('has the number that was typed without udhaar', () => {
-    const rows = [
-      tx({ createdAt: 2, customerName: 'Ali', phone: '0300-1234567' }),
-      tx({ createdAt: 1, customerName: 'Ali', udhaar: 5 }),
-    ]
-    expect(
-      walletCustomers(
-        testBook(
-          [],
-          rows.map((one) => ({ ...one, khata: 'ali' })),
-        ),
-      ).map(({ phone }) => phone),
-    ).toEqual(['0300-1234567'])
   })
 })
 

@@ -48,7 +48,7 @@ const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer 
     at: rows[0].createdAt,
     rows,
     name: his.find(({ customerName }) => customerName)?.customerName ?? '',
-    phone: [...his, ...rows].find(({ phone }) => phone)?.phone ?? '',
+    phone: his.find(({ phone }) => phone)?.phone ?? '',
     cnic: his.find(({ cnic }) => cnic)?.cnic ?? '',
     names: [...new Set(his.map(({ customerName }) => nameKey(customerName)))].filter(Boolean),
     udhaarGiven: sumOf(taken, ({ udhaar }) => udhaar),
@@ -117,7 +117,7 @@ export function customerByPhoneOrName(
 
 /** Whether a khata is that of an entry's customer: nobody else's entries are on it, or others that bear his name, too. */
 function isHis({ rows }: WalletCustomer, { uid, customerName }: WalletTx): boolean {
-  const others = rows.filter((tx) => tx.uid !== uid)
+  const others = rows.filter((tx) => tx.uid !== uid && tx.udhaar > 0)
   return others.length === 0 || (customerName !== '' && others.some((tx) => sameName(tx.customerName, customerName)))
 }
 

@@ -118,7 +118,7 @@ function fareTable(t: AirTicket, facts: TicketFacts): Block {
       : [line(`Ticket fare${facts.paxSuffix}`, t.sell)]),
     line('TOTAL', t.sell, { fill: colours.tint, style: { weight: 700 } }),
     isRefunded && line(facts.refundLabel, -t.rfCust, { style: { colour: colours.refund } }),
-    isRefunded && isPositive(t.rfPaid) && line('Refund paid back', t.rfPaid),
+    isPositive(facts.paidBack) && line('Refund paid back', facts.paidBack),
     line('Received', facts.received),
     facts.refundDue > 0 && line('Refund still to pay', facts.refundDue),
     line('Balance due', facts.pending, { style: { weight: 700, colour: facts.pending ? colours.due : colours.paid } }),

@@ -32,6 +32,7 @@ import {
   postDocumentLines,
   postDocumentReceipt,
   repostDocument,
+  sendTogether,
   unpostDocument,
 } from './documentPosting.ts'
 import {
@@ -136,6 +137,7 @@ function deleteDocument(tx: Tx, id: string): void {
   const batch = openBatch(tx, `${module}:d`)
   const document = softDelete(batch, family, id)
   if (!document) return
+  sendTogether(batch, id)
   keepReceipts(batch, id, () => true)
   unpostDocument(batch, id, true)
   bringBackKhatas(tx, document)
