@@ -139,6 +139,8 @@ describe('a typed customer', () => {
       tx({ createdAt: 4, phone: '0345-1111111', udhaar: 1000 }),
       tx({ uid: 'paid', createdAt: 3, customerName: 'Bilal', phone: '0311-1111111', udhaar: 500 }),
       tx({ createdAt: 2, phone: '0311-1111111', type: 'wasooli', amount: 200 }),
+      tx({ createdAt: 1, customerName: 'Imran Khn', type: 'wasooli', amount: 2000 }),
+      tx({ uid: 'imran', customerName: 'Imran Khn', udhaar: 5100 }),
     ],
   )
   it.each([
@@ -146,9 +148,11 @@ describe('a typed customer', () => {
     ['also for a number that is new', 'nameless', '0333-2222222', ''],
     ['keeps his own', 'ahmed', '0333-2222222', '3001111111'],
     ['keeps it with what was paid by the number alone', 'paid', '0333-2222222', '3111111111'],
-  ])('whose number is corrected %s', (_how, uid, phone, khata) => {
+    ['keeps it where his name is corrected', 'imran', '', 'imran khn', 'Imran Khan'],
+    ['takes his entry to whom the corrected name means', 'imran', '', '3111111111', 'Bilal'],
+  ])('whose entry is corrected %s', (_how, uid, phone, khata, customerName = '') => {
     const edited = corrected.transactions.get(uid)!
-    expect(khataFor(corrected, { customerName: edited.customerName, phone }, edited)).toBe(khata)
+    expect(khataFor(corrected, { customerName: customerName || edited.customerName, phone }, edited)).toBe(khata)
   })
 })
 

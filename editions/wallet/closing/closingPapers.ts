@@ -48,6 +48,8 @@ export function walletClosingReceipt(shop: ShopController, figures: WalletDayFig
     page: 'report',
     subtitle: formatDate(day, 'dd MMM yyyy'),
     metaRows: [
+      // the coloured picture has no subtitle
+      ['Din', formatDate(day, 'dd MMM yyyy'), 'offPage'],
       ['Subah ka cash', money(morning)],
       ['Shaam ka cash (hisaab)', money(evening)],
       ...countRows(figures, money),

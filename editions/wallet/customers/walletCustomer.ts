@@ -41,7 +41,8 @@ export const customerLabel = ({ name, phone }: WalletCustomer): string => name |
 const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer => {
   const [taken, paid] = [rows.filter(({ udhaar }) => udhaar > 0), rows.filter(({ type }) => type === 'wasooli')]
   // who sends cash to somebody's number is not he
-  const his = taken.length + paid.length > 0 ? rows.filter((tx) => tx.udhaar > 0 || tx.type === 'wasooli') : rows
+  // and who pays back is called as he was when he took it, or as that was corrected
+  const his = taken.length + paid.length > 0 ? [...taken, ...paid] : rows
   const visits = rows.filter(({ type }) => type !== 'wasooli')
   return {
     key: khataOf(rows[0]),
@@ -115,12 +116,6 @@ export function customerByPhoneOrName(
   return byNumber(book, phone) ?? (phoneKey(phone) && named?.phone ? undefined : named)
 }
 
-/** Whether a khata is that of an entry's customer: nobody else's entries are on it, or others that bear his name, too. */
-function isHis({ rows }: WalletCustomer, { uid, customerName }: WalletTx): boolean {
-  const others = rows.filter((tx) => tx.uid !== uid && tx.udhaar > 0)
-  return others.length === 0 || (customerName !== '' && others.some((tx) => sameName(tx.customerName, customerName)))
-}
-
 /**
  * Whose khata an entry is on: that of the customer who was pressed, else of who is known by the typed number or name. A new
  * customer's follows from his number or name; empty means that.
@@ -132,11 +127,16 @@ export function khataFor(
 ): string {
   const [phone, name] = [typed.phone.trim(), typed.customerName]
   if (typed.khata) return typed.khata
-  const before = edited && sameName(edited.customerName, name) ? customerByKey(book, khataOf(edited)) : undefined
-  // a number that was mistyped, or is taken away, leaves him who he is, if it was not somebody else's
-  if (before && (phone === edited?.phone || (!byNumber(book, phone) && isHis(before, edited!)))) return before.key
+  const before = edited && customerByKey(book, khataOf(edited))
+  const [hasName, hasNumber] = [edited && sameName(edited.customerName, name), phone === edited?.phone]
+  if (before && hasName && hasNumber) return before.key
+  // who puts his name or his number right stays who he is, if nobody else has taken udhaar on his khata
+  const others = before?.rows.filter((tx) => tx.udhaar > 0 && tx.uid !== edited?.uid) ?? []
+  const isHis = others.length === 0 || (name.trim() !== '' && others.some((tx) => sameName(tx.customerName, name)))
+  if (before && isHis && hasName && !byNumber(book, phone)) return before.key
   const known = customerByPhoneOrName(book, phone, name, before?.key)
   if (known) return known.key
+  if (before && isHis && hasNumber) return before.key
   // whoever had this number or name before was corrected, and keeps his khata
   return customerByKey(book, typedKhata(typed)) ? walletTxs.newId() : ''
 }
@@ -152,7 +152,7 @@ export function frequentWalletCustomers(book: WalletBook, now: number): WalletCu
     .slice(0, 8)
 }
 
-export const customerTexts = ({ name, phone, cnic }: WalletCustomer): SearchedTexts => [name, phone, cnic]
+export const customerTexts = ({ name, phone, cnic, names }: WalletCustomer): SearchedTexts => [name, phone, cnic, names]
 
 /** The first of these customers whom a typed text finds. */
 export function searchCustomers(
