@@ -12,6 +12,7 @@ import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { CustomerField } from '#editions/generalStore/khata/CustomerField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { money } from '#kit/formats/money.ts'
+import { useSettled } from '#kit/frame/useSettled.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { InfoBox } from '#kit/surfaces/InfoBox.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -95,7 +96,8 @@ export function CustomerLookupCard({ values, set, autoFocus, needsName, needsNum
   const { customerName, phone } = values
   const { typePhone, typeName, leaveName } = useCustomerFilling(values, set)
   const sales = useShop((shop) => shop.sales)
-  const found = useMemo(() => sales.loaded && lookupCustomerByPhone(shop, phone), [shop, phone, sales])
+  const shownPhone = useSettled(phone)
+  const found = useMemo(() => sales.loaded && lookupCustomerByPhone(shop, shownPhone), [shop, shownPhone, sales])
   return (
     <>
       <Panes>

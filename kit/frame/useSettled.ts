@@ -1,0 +1,29 @@
+import { useEffect, useRef, useState } from 'react'
+
+/**
+ * The value as it is shown: it waits while a mouse button or a finger is down. A page that moves under a press takes the button
+ * away from it, and the press is lost.
+ */
+export function useSettled<T>(value: T): T {
+  const [shown, setShown] = useState(value)
+  const isPressed = useRef(false)
+  useEffect(() => {
+    if (!isPressed.current) setShown(value)
+    const press = () => {
+      isPressed.current = true
+    }
+    // the click itself comes after the release
+    const release = () =>
+      setTimeout(() => {
+        isPressed.current = false
+        setShown(value)
+      })
+    addEventListener('mousedown', press, true)
+    addEventListener('mouseup', release, true)
+    return () => {
+      removeEventListener('mousedown', press, true)
+      removeEventListener('mouseup', release, true)
+    }
+  }, [value])
+  return shown
+}
