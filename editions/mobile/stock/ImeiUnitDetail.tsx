@@ -37,6 +37,7 @@ import { claimResultLabel, repairJobs } from '../repairs/repairJob.ts'
 import { saleEntries } from '../sale/menu.ts'
 import { mobileExtraFeaturesOn } from '../settings/mobileSettings.ts'
 import { ImeiHistoryView } from './ImeiHistoryView.tsx'
+import { owedLess } from './owedLess.ts'
 
 export const openUnit = ({ uid }: Pick<ImeiRecord, 'uid'>): Promise<void> => openPage(<ImeiUnitDetail uid={uid} />)
 
@@ -132,7 +133,11 @@ function useUnitActions(unit: ImeiRecord | undefined): PageAction[] {
   const sale = useShop((shop) => (unit?.saleUid ? shop.sales.byUid(unit.saleUid) : undefined))
   if (!unit) return []
   const remove = async () => {
-    const khata = unit.supplierUdhaar > 0 ? ` aur supplier khata se ${money(unit.supplierUdhaar)} kam ho jayega` : ''
+    const owed = owedLess(
+      unit,
+      shop.docs.of(imeiUnits).rows.filter(({ pbId }) => pbId !== '' && pbId === unit.pbId),
+    )
+    const khata = owed > 0 ? ` aur supplier khata se ${money(owed)} kam ho jayega` : ''
     const text = `${unit.model} (${unitNumberText(shop, unit)}) stock se nikal jayega${khata}.`
     if (!(await confirmDelete({ title: 'Delete karein?', text }))) return
     if (shop.docs.get(imeiUnits, unit.uid)?.status !== 'stock') refuse('Ye mobile stock mein nahi hai')

@@ -12,6 +12,7 @@ import { supplierOfRecord } from '#core/purchases/purchaseWrites.ts'
 import { type ImeiRecord, imeiUnits, whereItWent } from '#core/serials/imeiRecord.ts'
 import { unitNumberWord, usesSerials } from '#core/serials/imeiRules.ts'
 import { unitsOfPurchase } from '#core/serials/imeiUnits.ts'
+import { owedLess } from './owedLess.ts'
 
 /** Whether the shop knows its units by serial numbers. */
 export const hasSerialNumbers = (tx: Tx): boolean =>
@@ -80,18 +81,24 @@ function replaceBillLine(tx: Tx, unit: ImeiRecord, corrected?: ImeiRecord): void
  * that are still owed.
  */
 export function undoPurchase(tx: Tx, unit: ImeiRecord): void {
-  let paidCash = unit.paidCash
-  for (const other of unitsOfPurchase(tx, unit.pbId)) {
-    const moved = other.uid === unit.uid ? 0 : Math.min(paidCash, other.supplierUdhaar)
-    if (moved <= 0) continue
-    const supplierUdhaar = roundMoney(other.supplierUdhaar - moved)
-    const paid = { paidCash: roundMoney(other.paidCash + moved), supplierUdhaar, boughtOnUdhaar: true }
-    changeDoc(tx, imeiUnits, other.uid, paid)
-    paidCash = roundMoney(paidCash - moved)
+  const onBill = unitsOfPurchase(tx, unit.pbId)
+  const less = owedLess(unit, onBill)
+  const moved = roundMoney(less - unit.supplierUdhaar)
+  let left = moved
+  for (const { uid, paidCash, supplierUdhaar } of onBill) {
+    const amount = uid === unit.uid ? 0 : Math.min(left, supplierUdhaar)
+    if (amount <= 0) continue
+    const owed = roundMoney(supplierUdhaar - amount)
+    changeDoc(tx, imeiUnits, uid, {
+      paidCash: roundMoney(paidCash + amount),
+      supplierUdhaar: owed,
+      boughtOnUdhaar: true,
+    })
+    left = roundMoney(left - amount)
   }
   const supplier = supplierOfUnit(tx, unit)
-  if (supplier) adjustSupplier(tx, supplier.id, roundMoney(paidCash - unit.paidCash - unit.supplierUdhaar))
-  replaceBillLine(tx, { ...unit, paidCash })
+  if (supplier) adjustSupplier(tx, supplier.id, -less)
+  replaceBillLine(tx, { ...unit, paidCash: roundMoney(unit.paidCash - moved) })
 }
 
 type Payment = Pick<ImeiRecord, 'paidCash' | 'supplierUdhaar' | 'boughtOnUdhaar'>
