@@ -28,7 +28,15 @@ import { customers } from '../khata/customer.ts'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { dueMomentText } from '../orders/dueLabel.ts'
 import { hasTime, orderTax, orderTotal, type PrintOrder } from '../orders/order.ts'
-import { hasSize, lineAmount, measureText, type PrintOrderLine, sizeText } from '../orders/orderLine.ts'
+import {
+  hasSize,
+  isPacked,
+  lineAmount,
+  measureText,
+  type PrintOrderLine,
+  piecesText,
+  sizeText,
+} from '../orders/orderLine.ts'
 import { isByArea, unitLabel } from '../rates/rate.ts'
 import { shortNumberText } from '../records.ts'
 
@@ -124,7 +132,7 @@ const discountAndTax = (order: PrintOrder, amount: (value: number) => string): L
 
 const receiptLine = (line: PrintOrderLine): ReceiptItemLine => ({
   name: line.name,
-  qtyText: shortNumberText(line.unit === 'pack' && line.pack > 0 ? line.qty * line.pack : line.qty),
+  qtyText: piecesText(line),
   rateText: rateText(line.price),
   amountText: exactText(paperAmount(line)),
   tags: [],
@@ -132,14 +140,13 @@ const receiptLine = (line: PrintOrderLine): ReceiptItemLine => ({
 })
 
 /** A bill prints pieces beside the rate. Where the rate is for something else it says so, or the amount looks wrong. */
-const rateBasis = (line: PrintOrderLine) =>
-  (isByArea(line.unit) || (line.unit === 'pack' && line.pack > 0)) && `Rate per ${unitLabel(line)}`
+const rateBasis = (line: PrintOrderLine) => (isByArea(line.unit) || isPacked(line)) && `Rate per ${unitLabel(line)}`
 
 function orderBillWhatsAppText(khata: PrintKhata, order: PrintOrder): string {
   const { shopName, currency } = khata.letterhead
   const amount = (value: number) => moneyText(currency, value, { exact: true })
   const lineText = (line: PrintOrderLine) =>
-    `• ${line.name}${hasSize(line) ? ` (${sizeText(line)})` : ''} x ${shortNumberText(line.qty)} = ${amount(paperAmount(line))}`
+    `• ${line.name}${hasSize(line) ? ` (${sizeText(line)})` : ''} x ${piecesText(line)} = ${amount(paperAmount(line))}`
   return [
     `*${shopName}*`,
     `Bill ${khata.label(order)} • ${dateText(order.date)}`,
@@ -164,7 +171,7 @@ function orderBillText(khata: PrintKhata, order: PrintOrder): string {
   const rule = '-'.repeat(32)
   const row = (label: string, amount: number) => pairLines(label, exactText(amount), 32)
   const lineRows = (line: PrintOrderLine) => {
-    const quantity = isByArea(line.unit) && line.qty === 1 ? '' : `x${shortNumberText(line.qty)}`
+    const quantity = isByArea(line.unit) && line.qty === 1 ? '' : `x${piecesText(line)}`
     return [line.name, ...row(`  ${`${sizeText(line)} ${quantity}`.trim()}`, paperAmount(line))]
   }
   const lines = [

@@ -36,7 +36,7 @@ import { advanceToStatus, sendReadyMessage } from './advanceToStatus.ts'
 import { dueLabel } from './dueLabel.ts'
 import { isOver, StatePill } from './OrderTile.tsx'
 import { isLate, orderGross, orders, orderTax, orderTotal, type PrintOrder } from './order.ts'
-import { lineAmount, measureText, sizeText } from './orderLine.ts'
+import { isPacked, lineAmount, measureText, piecesText, sizeText } from './orderLine.ts'
 import { nextStatus, type OrderStatus, statuses, statusStyles } from './status.ts'
 
 interface Props {
@@ -137,7 +137,7 @@ function LinesCard({ lines }: Pick<PrintOrder, 'lines'>) {
                   <bdi>{line.name}</bdi> {sizeText(line)}
                 </>
               }
-              sub={dotted(measureText(line), `x ${shortNumberText(line.qty)}`, lineRateText(line), line.note)}
+              sub={dotted(measureText(line), !isPacked(line) && `x ${piecesText(line)}`, lineRateText(line), line.note)}
             />
             <Text size="heading">{amountText(lineAmount(line))}</Text>
           </Stack>

@@ -82,8 +82,14 @@ export const sidesText = (line: PrintOrderLine, between = ' x '): string =>
 export const sizeText = (line: PrintOrderLine): string =>
   hasSize(line) ? `${sidesText(line)} ${sizeUnitNames[line.su]}` : ''
 
+export const isPacked = ({ unit, pack }: PrintOrderLine) => unit === 'pack' && pack > 0
+
+/** Cards come by the thousand: two packs are 2,000. */
+export const piecesText = (line: PrintOrderLine): string =>
+  shortNumberText(isPacked(line) ? line.qty * line.pack : line.qty)
+
 /** The area of one piece, or the pieces in the line's packs. */
 export function measureText(line: PrintOrderLine): string {
   if (isByArea(line.unit)) return hasSize(line) ? `${shortNumberText(areaPerPiece(line))} ${unitLabel(line)}` : ''
-  return line.unit === 'pack' && line.pack > 0 ? `${shortNumberText(line.qty * line.pack)} pcs` : ''
+  return isPacked(line) ? `${piecesText(line)} pcs` : ''
 }
