@@ -173,7 +173,8 @@ export function recordMeant<Found>(
   if (first === undefined || isPartOfNumber(typed, texts(first))) return undefined
   // with a digit it is no new name, but somebody's number
   if (opensKhata && !/\p{N}/u.test(typed) && !beginsSo(typed, texts(first).flat())) return undefined
-  if (others.length === 0) return first
+  // a row that only offers to add a new one has no texts
+  if (others.every((other) => texts(other).length === 0)) return first
   return showsMark && /\p{L}/u.test(typed) && !hasNamesake(first, found, typed, texts) ? first : undefined
 }
 
