@@ -1,5 +1,6 @@
 import { amountText, quantityText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { columnSum, largestFirst, type ReportSection, tableOf, withTotal } from '#kit/data/report.ts'
 import { money } from '#kit/formats/money.ts'
@@ -57,7 +58,11 @@ export const categoryReport = (
       headers: [item, 'Miqdar', 'Sale'],
       rows: sold
         .slice(0, topItems)
-        .map(({ name, item, qty, sale }) => [name, item ? qtyInLargestUnit(item, qty) : quantityText(qty), sale]),
+        .map(({ name, item, qty, sale }) => [
+          dotted(name, item?.brand),
+          item ? qtyInLargestUnit(item, qty) : quantityText(qty),
+          sale,
+        ]),
       amounts: [2],
     }
     const sections = between ? [categories, between(sold), best] : [categories, best]
@@ -136,7 +141,7 @@ export const stockValueReport: TradeReport = {
         tableOf(
           inStock.sort((a, b) => itemValue(books, b) - itemValue(books, a)),
           [
-            [kind.words.item, kind.lineName],
+            [kind.words.item, (item) => dotted(kind.lineName(item), item.brand)],
             ['Godam', stockText(books, godamQty), 'right'],
             ['Dukaan', stockText(books, shopFloorQty), 'right'],
             ['Laagat', ({ cost }) => cost],
