@@ -6,7 +6,7 @@ import { useShop } from '#core/shop/useShop.ts'
 import { RemoveButton } from '#kit/buttons/RemoveButton.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
-import { money } from '#kit/formats/money.ts'
+import { money, priceText } from '#kit/formats/money.ts'
 import { focusField } from '#kit/keyboard/focus.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { Stack } from '#kit/layout/Stack.tsx'
@@ -74,6 +74,7 @@ export function PurchaseLineCard({ line, isReturn, focus, onChange, onRemove }: 
             <NumberField
               label={`Nayi sale rate ${line.pack ? `/ ${product.unit} ` : ''}(agar badli)`}
               hint={`Sale ${money(product.salePrice, { prefix: '' })}`}
+              help={pack && line.saleRate ? `${pack.name} ${priceText(pack.rate)} ka hi rahega` : undefined}
               {...field('saleRate')}
             />
           )}

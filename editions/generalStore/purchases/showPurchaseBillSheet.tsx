@@ -78,7 +78,7 @@ const countText = ({ q, p, pq }: PurchaseLine) => (p ? `${quantityText(pq, p)} (
 
 async function askToDelete(shop: ShopController, bill: PurchaseBill, deleted: () => void): Promise<void> {
   const goods = bill.kind === 'return' ? 'aa' : 'kam ho'
-  const text = `Is bill ka stock wapas ${goods} jayega aur supplier ka khata theek ho jayega.`
+  const text = `Is bill ka stock wapas ${goods} jayega aur supplier ka khata theek ho jayega. Product ki rate wohi rahegi.`
   if (!(await confirmDelete({ title: 'Purchase bill delete?', text }))) return
   accepted(await shop.db.deletePurchaseBill(bill.uid))
   deleted()
