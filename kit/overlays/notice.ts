@@ -32,14 +32,14 @@ export function notice(text: string, error = false): void {
 
 /**
  * It was done, but the user must know or do something about it. It waits for his next key or press; neither later good news
- * nor another page removes it.
+ * nor another page removes it. `dismissNotice` does, once it is no longer so.
  */
-export const warn = (text: string): void => show(text, 'warning')
+export const warn = (text: string): Notice => show(text, 'warning')
 
 /** Good news that has to be read, such as where a file went: it stays longer and never becomes an animation. */
-export const inform = (text: string): void => show(text, 'info')
+export const inform = (text: string): void => void show(text, 'info')
 
-function show(text: string, kind: Notice['kind']): void {
+function show(text: string, kind: Notice['kind']): Notice {
   const shown: Notice = { key: ++keys, text, kind }
   // a repeated text replaces the earlier one
   notices.set([...notices.get().filter((other) => other.text !== text), shown].slice(-3))
@@ -48,6 +48,7 @@ function show(text: string, kind: Notice['kind']): void {
     () => (kind === 'warning' ? atNextPress(end) : end()),
     Math.max(milliseconds[kind], text.length * perLetter),
   )
+  return shown
 }
 
 export function dismissNotice(shown: Notice): void {

@@ -39,7 +39,7 @@ export const pickCartTable = (): Promise<unknown> =>
     ),
   })
 
-const joinsBill = ({ name }: DiningTable, order: RestaurantOrder): Promise<boolean> =>
+export const joinsBill = ({ name }: Pick<DiningTable, 'name'>, order: RestaurantOrder): Promise<boolean> =>
   confirm({
     title: `${name} par bill khula hai`,
     text: `Bill #${order.no} (${money(orderTotal(order))}) – naye items usi bill mein (new round) add karein?`,

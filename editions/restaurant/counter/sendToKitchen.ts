@@ -3,15 +3,17 @@ import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { requestSync } from '#core/sync/runs/sync.ts'
 import { missesOthers } from '#core/sync/runs/syncStatus.ts'
-import { notice, warn } from '#kit/overlays/notice.ts'
+import { dismissNotice, notice, warn } from '#kit/overlays/notice.ts'
 import { restaurantCalls } from '../calls.ts'
 import { billClosed, type SentRound } from '../orders/operations.ts'
+import { orderAtTable } from '../orders/order.ts'
+import { openOrders } from '../orders/orderLists.ts'
 import { printKot } from '../papers/slipChoosers.tsx'
 import { restaurantSettingsOf } from '../settings/settings.ts'
 import { diningTables } from '../tables/table.ts'
-import { clearCart, type OrderCart, orderCart } from './cart.ts'
+import { attachCart, clearCart, type OrderCart, orderCart } from './cart.ts'
 import { askDeliveryDetails } from './cartDialogs.tsx'
-import { pickCartTable } from './pickCartTable.tsx'
+import { joinsBill, pickCartTable } from './pickCartTable.tsx'
 
 export interface Sent extends SentRound {
   /** what the user is told while the kitchen may not know of it, and once it does */
@@ -53,11 +55,12 @@ export function tellKitchen(shop: ShopController, sent: Omit<Sent, 'needsSync'>,
 /** Says whether the kitchen knows of it. */
 export async function noticeSent(shop: ShopController, sent: Sent): Promise<void> {
   if (sent.needsSync) await requestSync(shop, { pull: true })
-  if (sent.needsSync && missesOthers(shop)) warn(missedText(sent))
-  else notice(sent.text)
+  if (!sent.needsSync || !missesOthers(shop)) return notice(sent.text)
+  const missed = warn(missedText(sent))
+  void shop.until(() => !missesOthers(shop)).then(() => dismissNotice(missed))
 }
 
-/** Asks for the table or the address where the order still lacks it. */
+/** Asks for the table or the address where the order still lacks it, and whether it joins a bill that was opened there since. */
 async function hasDestination(shop: ShopController): Promise<boolean> {
   const lacksTable = () => {
     const { attached, type, table } = orderCart.get()
@@ -65,7 +68,12 @@ async function hasDestination(shop: ShopController): Promise<boolean> {
   }
   if (lacksTable()) await pickCartTable()
   if (lacksTable()) return false
-  const { attached, type, phone, address } = orderCart.get()
+  const { attached, type, phone, address, table, tableName } = orderCart.get()
+  const order = !attached && type === 'dine' ? orderAtTable(openOrders(shop), table) : undefined
+  if (order) {
+    if (!(await joinsBill({ name: tableName }, order))) return false
+    attachCart(order)
+  }
   return !attached && type === 'delivery' && !(phone && address) ? askDeliveryDetails() : true
 }
 
