@@ -53,13 +53,13 @@ export function ProductRow({ product, isPhone, onMore }: Props) {
           <Cell width={92}>
             <Text size="label">Sale</Text>
           </Cell>
-          <Cell width={84}>
+          <Cell width={108}>
             <Text size="lineTotal">
               <Price amount={salePrice} />
             </Text>
           </Cell>
           <Cell width={78}>{hasWholesale && <Text size="label">W/S</Text>}</Cell>
-          <Cell width={62}>{hasWholesale && <Price amount={wholesale} prefix="" />}</Cell>
+          <Cell width={76}>{hasWholesale && <Price amount={wholesale} prefix="" />}</Cell>
         </>
       )}
       <FieldButton icon="dots_upright" label="Aur" mouseOnly onPress={onMore} />
