@@ -16,8 +16,10 @@ export type SearchedTexts = readonly (string | undefined | readonly (string | un
  *     products.filter((product) => matches(product.name, product.barcode))
  */
 export function matchesSearch(typed: string): (...texts: SearchedTexts) => boolean {
-  // an amount is found as lists show it, with its commas
-  const query = numberOnPaper(typed.trim()).replace(/^\d{1,3}(,\d{3})+$/, (amount) => amount.replaceAll(',', ''))
+  // an amount is found with its commas, as lists show it or in lakhs
+  const query = numberOnPaper(typed.trim()).replace(/^\d{1,3}(,\d{2,3})*,\d{3}$/, (amount) =>
+    amount.replaceAll(',', ''),
+  )
   const words = searchKey(query).split(' ').filter(Boolean)
   // a phone number is found however its spaces and dashes were written
   const plain = plainDigits(query)

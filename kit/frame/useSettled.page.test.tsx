@@ -12,6 +12,9 @@ function Form() {
   return (
     <>
       <input aria-label="Naam" onBlur={() => setKnown(true)} />
+      <button type="button" onClick={() => setKnown(true)}>
+        Ali
+      </button>
       {useSettled(isKnown) && <p style={{ height: 200 }}>Purana customer</p>}
       <button type="button" onClick={pressed}>
         Udhaar
@@ -28,4 +31,12 @@ test('a press counts, though what it changes moves the page', async () => {
   await page.getByRole('button', { name: 'Udhaar' }).click()
   await expect.element(page.getByText('Purana customer')).toBeVisible()
   expect(pressed).toHaveBeenCalledOnce()
+})
+
+test('what a press itself changes is shown', async () => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => root.unmount())
+  root.render(<Form />)
+  await page.getByRole('button', { name: 'Ali' }).click()
+  await expect.element(page.getByText('Purana customer')).toBeVisible()
 })

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 
 /**
  * The value as it is shown: it waits while a mouse button or a finger is down. A page that moves under a press takes the button
@@ -6,24 +6,18 @@ import { useEffect, useRef, useState } from 'react'
  */
 export function useSettled<T>(value: T): T {
   const [shown, setShown] = useState(value)
-  const isPressed = useRef(false)
+  const [isPressed, setPressed] = useState(false)
+  if (!isPressed && !Object.is(shown, value)) setShown(value)
   useEffect(() => {
-    if (!isPressed.current) setShown(value)
-    const press = () => {
-      isPressed.current = true
-    }
+    const press = () => setPressed(true)
     // the click itself comes after the release
-    const release = () =>
-      setTimeout(() => {
-        isPressed.current = false
-        setShown(value)
-      })
+    const release = () => setTimeout(() => setPressed(false))
     addEventListener('mousedown', press, true)
     addEventListener('mouseup', release, true)
     return () => {
       removeEventListener('mousedown', press, true)
       removeEventListener('mouseup', release, true)
     }
-  }, [value])
+  }, [])
   return shown
 }

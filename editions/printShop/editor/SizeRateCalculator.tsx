@@ -29,6 +29,7 @@ import {
   measureText,
   newLine,
   type PrintOrderLine,
+  piecesText,
   type SizeUnit,
   sidesText,
   sizeText,
@@ -216,7 +217,7 @@ function Result({ line, isCounted, unit }: { line: PrintOrderLine; isCounted: bo
 const priceMessage = (khata: PrintKhata, line: PrintOrderLine) =>
   [
     `*${khata.letterhead.shopName}*`,
-    dotted(line.name, sizeText(line), `x ${shortNumberText(line.qty)}`),
+    dotted(line.name, sizeText(line), `x ${piecesText(line)}`),
     `Rate: ${lineRateText(line)}`,
     `*Total: ${money(lineAmount(line))}*`,
   ].join('\n')

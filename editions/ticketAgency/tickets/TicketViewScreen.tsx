@@ -150,6 +150,7 @@ function Details({ ticket }: { ticket: AirTicket }) {
   })
   const linked = (label: string, other?: AirTicket) =>
     other && { label, value: dotted(other.pnr, ledger.invoiceNo(other)), onOpen: () => openTicket(other.uid) }
+  const paidBack = ledger.ticketPaidBack(ticket)
   const isRefunded = inRefundState(ticket)
   const rows = present(
     party('Sold to', ticket.soldTo),
@@ -167,9 +168,9 @@ function Details({ ticket }: { ticket: AirTicket }) {
     ticket.statusNote && { label: say('Reason / note', 'Wajah / note'), value: ticket.statusNote },
     isRefunded && { label: `Credit note ${ledger.creditNoteNo(ticket)}`, value: money(ticket.rfCust) },
     isRefunded &&
-      isPositive(ledger.ticketPaidBack(ticket)) && {
+      isPositive(paidBack) && {
         label: say('Refund paid back', 'Refund wapas diya'),
-        value: money(ledger.ticketPaidBack(ticket)),
+        value: dotted(money(paidBack), paidBack === ticket.rfPaid && ticket.rfMode),
       },
     isRefunded && seesProfit && { label: say('Back from supplier', 'Supplier se wapas'), value: money(ticket.rfSup) },
     linked(say('Reissue of', 'Purana ticket'), tickets.get(ticket.parent)),

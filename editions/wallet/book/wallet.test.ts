@@ -137,10 +137,15 @@ describe('a typed customer', () => {
       tx({ createdAt: 6, customerName: 'Karim', udhaar: 1820 }),
       tx({ uid: 'nameless', createdAt: 5, phone: '0345-1111111', udhaar: 20 }),
       tx({ createdAt: 4, phone: '0345-1111111', udhaar: 1000 }),
-      tx({ uid: 'paid', createdAt: 3, customerName: 'Bilal', phone: '0311-1111111', udhaar: 500 }),
-      tx({ createdAt: 2, phone: '0311-1111111', type: 'wasooli', amount: 200 }),
+      tx({ uid: 'paid', createdAt: 2, customerName: 'Bilal', phone: '0311-1111111', udhaar: 500 }),
+      tx({ createdAt: 3, phone: '0311-1111111', type: 'wasooli', amount: 200 }),
+      tx({ createdAt: 1, phone: '0311-1111111', amount: 50 }),
       tx({ createdAt: 1, customerName: 'Imran Khn', type: 'wasooli', amount: 2000 }),
-      tx({ uid: 'imran', customerName: 'Imran Khn', udhaar: 5100 }),
+      tx({ uid: 'imran', createdAt: 0, customerName: 'Imran Khn', udhaar: 5100 }),
+      tx({ uid: 'sara', createdAt: 9, customerName: 'Usman', udhaar: 500 }),
+      tx({ createdAt: 8, customerName: 'Usman', type: 'wasooli', amount: 2000 }),
+      tx({ createdAt: 7, customerName: 'Tariq', phone: '0322-1111111', amount: 100 }),
+      tx({ uid: 'zahid', createdAt: 8, customerName: 'Tariq', khata: '3221111111', udhaar: 500 }),
     ],
   )
   it.each([
@@ -149,10 +154,16 @@ describe('a typed customer', () => {
     ['keeps his own', 'ahmed', '0333-2222222', '3001111111'],
     ['keeps it with what was paid by the number alone', 'paid', '0333-2222222', '3111111111'],
     ['keeps it where his name is corrected', 'imran', '', 'imran khn', 'Imran Khan'],
+    ['leaves the advance to whose it was', 'sara', '', '', 'Sara'],
+    ['leaves the khata to who came before', 'zahid', '', '', 'Zahid'],
     ['takes his entry to whom the corrected name means', 'imran', '', '3111111111', 'Bilal'],
   ])('whose entry is corrected %s', (_how, uid, phone, khata, customerName = '') => {
     const edited = corrected.transactions.get(uid)!
     expect(khataFor(corrected, { customerName: customerName || edited.customerName, phone }, edited)).toBe(khata)
+  })
+
+  it('is known by the number of his visits, though he took udhaar by his name alone', () => {
+    expect(khataFor(corrected, { customerName: '', phone: '0322-1111111' })).toBe('3221111111')
   })
 })
 

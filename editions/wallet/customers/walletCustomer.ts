@@ -44,12 +44,15 @@ const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer 
   // and who pays back is called as he was when he took it, or as that was corrected
   const his = taken.length + paid.length > 0 ? [...taken, ...paid] : rows
   const visits = rows.filter(({ type }) => type !== 'wasooli')
+  const key = khataOf(rows[0])
+  // but the number that has opened his khata is his, also when he took udhaar by his name alone
+  const opened = rows.find(({ phone }) => typedKhata({ phone, customerName: '' }) === key)
   return {
-    key: khataOf(rows[0]),
+    key,
     at: rows[0].createdAt,
     rows,
     name: his.find(({ customerName }) => customerName)?.customerName ?? '',
-    phone: his.find(({ phone }) => phone)?.phone ?? '',
+    phone: (his.find(({ phone }) => phone) ?? opened)?.phone ?? '',
     cnic: his.find(({ cnic }) => cnic)?.cnic ?? '',
     names: [...new Set(his.map(({ customerName }) => nameKey(customerName)))].filter(Boolean),
     udhaarGiven: sumOf(taken, ({ udhaar }) => udhaar),
@@ -117,6 +120,17 @@ export function customerByPhoneOrName(
 }
 
 /**
+ * Whether nobody but the customer of an entry is on his khata: whoever puts his name or number right there stays who he is. What was
+ * paid back since then was for him.
+ */
+function isAlone({ rows }: WalletCustomer, { uid, createdAt }: WalletTx, name: string): boolean {
+  const others = rows.filter((tx) => tx.uid !== uid && !(tx.type === 'wasooli' && tx.createdAt > createdAt))
+  const names = others.map(({ customerName }) => customerName).filter(Boolean)
+  const isNamed = names.length === 0 || names.some((one) => sameName(one, name))
+  return others.length === 0 || (name.trim() !== '' && isNamed)
+}
+
+/**
  * Whose khata an entry is on: that of the customer who was pressed, else of who is known by the typed number or name. A new
  * customer's follows from his number or name; empty means that.
  */
@@ -127,16 +141,15 @@ export function khataFor(
 ): string {
   const [phone, name] = [typed.phone.trim(), typed.customerName]
   if (typed.khata) return typed.khata
+  if (!typedKhata(typed)) return ''
   const before = edited && customerByKey(book, khataOf(edited))
   const [hasName, hasNumber] = [edited && sameName(edited.customerName, name), phone === edited?.phone]
   if (before && hasName && hasNumber) return before.key
-  // who puts his name or his number right stays who he is, if nobody else has taken udhaar on his khata
-  const others = before?.rows.filter((tx) => tx.udhaar > 0 && tx.uid !== edited?.uid) ?? []
-  const isHis = others.length === 0 || (name.trim() !== '' && others.some((tx) => sameName(tx.customerName, name)))
-  if (before && isHis && hasName && !byNumber(book, phone)) return before.key
+  const isHis = edited && before && isAlone(before, edited, name)
+  if (isHis && hasName && !byNumber(book, phone)) return before.key
   const known = customerByPhoneOrName(book, phone, name, before?.key)
   if (known) return known.key
-  if (before && isHis && hasNumber) return before.key
+  if (isHis && hasNumber) return before.key
   // whoever had this number or name before was corrected, and keeps his khata
   return customerByKey(book, typedKhata(typed)) ? walletTxs.newId() : ''
 }
