@@ -50,7 +50,7 @@ test('the reports agree with the figures worked out by hand', async () => {
     ],
     [
       ['Brake Pad', '1 set', 2_500],
-      ['Oil Filter • Local', '2 pc', 1_100],
+      ['Oil Filter', '2 pc', 1_100],
     ],
   ])
   expect(tables(agingReport(''))[0].total).toEqual(['Kul', '', '', 5_300, 800, 2_500, 2_000])

@@ -11,7 +11,7 @@ import { categoryOf, qtyInLargestUnit } from '../items/item.ts'
 import { partyKindOf } from '../items/rates.ts'
 import { agingNow, byBalance } from '../parties/aging.ts'
 import { customerBalance, owedTo, payableTotal, receivableTotal, supplierPayments } from '../parties/balances.ts'
-import { buildReorderText, orderReport } from '../stock/reorder.ts'
+import { brandsApart, buildReorderText, orderReport } from '../stock/reorder.ts'
 import { godamQty, itemValue, shopFloorQty, shortStockItems, stockText, totalQty } from '../stock/stock.ts'
 import { asOfToday } from './booksReports.ts'
 import type { BooksReport } from './ReportsScreen.tsx'
@@ -42,6 +42,7 @@ export const categoryReport = (
     ] as const
     const share = (sale: number) => (total > 0 ? `${Math.round((sale / total) * 100)}%` : '0')
     const { item, items } = books.kind.words
+    const brandOf = brandsApart(books)
     const categories = {
       title: 'Category',
       headers: ['Category', 'Sale', '%', 'Profit'],
@@ -59,7 +60,7 @@ export const categoryReport = (
       rows: sold
         .slice(0, topItems)
         .map(({ name, item, qty, sale }) => [
-          dotted(name, item?.brand),
+          dotted(name, item && brandOf(item)),
           item ? qtyInLargestUnit(item, qty) : quantityText(qty),
           sale,
         ]),
@@ -115,6 +116,7 @@ export const stockValueReport: TradeReport = {
   subtitle: 'Khareed aur retail par maal',
   make(books) {
     const { kind } = books
+    const brandOf = brandsApart(books)
     const inStock = books.items.rows.filter(({ uid }) => totalQty(books, uid) > 0)
     const categories = [...Map.groupBy(inStock, ({ cat }) => categoryOf(kind, cat))].map(([{ label }, items]) => {
       const value = (qtyOf: typeof totalQty, rate: 'cost' | 'retail') =>
@@ -141,7 +143,7 @@ export const stockValueReport: TradeReport = {
         tableOf(
           inStock.sort((a, b) => itemValue(books, b) - itemValue(books, a)),
           [
-            [kind.words.item, (item) => dotted(kind.lineName(item), item.brand)],
+            [kind.words.item, (item) => dotted(kind.lineName(item), brandOf(item))],
             ['Godam', stockText(books, godamQty), 'right'],
             ['Dukaan', stockText(books, shopFloorQty), 'right'],
             ['Laagat', ({ cost }) => cost],

@@ -19,8 +19,8 @@ function suggestedOrderQty(item: StockItem, stock: number): number {
 export const orderQtyText = (books: TradeStore, item: StockItem): string =>
   quantityText(suggestedOrderQty(item, totalQty(books, item.uid)), item.base)
 
-/** The brand where another item has the same name: the supplier has to know which of them is meant. */
-function brandsApart({ kind, items }: TradeStore): (item: StockItem) => string {
+/** The brand where another item has the same name: whoever reads it has to know which of them is meant. */
+export function brandsApart({ kind, items }: TradeStore): (item: StockItem) => string {
   const named = Map.groupBy(items.rows, kind.lineName)
   return (item) => (named.get(kind.lineName(item))!.length > 1 ? item.brand : '')
 }
