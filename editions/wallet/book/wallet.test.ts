@@ -137,6 +137,7 @@ describe('a typed customer', () => {
       tx({ createdAt: 6, customerName: 'Karim', udhaar: 1820 }),
       tx({ uid: 'nameless', createdAt: 5, phone: '0345-1111111', udhaar: 20 }),
       tx({ createdAt: 4, phone: '0345-1111111', udhaar: 1000 }),
+      tx({ uid: 'hamza', createdAt: 6, customerName: 'Hamza', phone: '0345-1111111', udhaar: 30 }),
       tx({ uid: 'paid', createdAt: 2, customerName: 'Bilal', phone: '0311-1111111', udhaar: 500 }),
       tx({ createdAt: 3, phone: '0311-1111111', type: 'wasooli', amount: 200 }),
       tx({ createdAt: 1, phone: '0311-1111111', amount: 50 }),
@@ -151,6 +152,7 @@ describe('a typed customer', () => {
   it.each([
     ['leaves the khata of whose number it was', 'wrong', '', 'karim'],
     ['also for a number that is new', 'nameless', '0333-2222222', ''],
+    ['leaves it also to who is known by his number alone', 'hamza', '0333-2222222', ''],
     ['keeps his own', 'ahmed', '0333-2222222', '3001111111'],
     ['keeps it with what was paid by the number alone', 'paid', '0333-2222222', '3111111111'],
     ['keeps it where his name is corrected', 'imran', '', 'imran khn', 'Imran Khan'],

@@ -121,13 +121,13 @@ export function customerByPhoneOrName(
 
 /**
  * Whether nobody but the customer of an entry is on his khata: whoever puts his name or number right there stays who he is. What was
- * paid back since then was for him.
+ * paid back since then was for him, and a visit that names nobody and left no udhaar is no one else's.
  */
 function isAlone({ rows }: WalletCustomer, { uid, createdAt }: WalletTx, name: string): boolean {
-  const others = rows.filter((tx) => tx.uid !== uid && !(tx.type === 'wasooli' && tx.createdAt > createdAt))
-  const names = others.map(({ customerName }) => customerName).filter(Boolean)
-  const isNamed = names.length === 0 || names.some((one) => sameName(one, name))
-  return others.length === 0 || (name.trim() !== '' && isNamed)
+  const tells = (tx: WalletTx) =>
+    tx.type === 'wasooli' ? tx.createdAt <= createdAt : tx.customerName !== '' || tx.udhaar > 0
+  const others = rows.filter((tx) => tx.uid !== uid && tells(tx))
+  return others.length === 0 || (name.trim() !== '' && others.some((tx) => sameName(tx.customerName, name)))
 }
 
 /**
