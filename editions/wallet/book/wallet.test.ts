@@ -105,6 +105,7 @@ describe('a typed customer', () => {
     [
       tx({ createdAt: 9, customerName: 'Ali', phone: '0300-1234567', type: 'wasooli', amount: 100 }),
       tx({ createdAt: 8, customerName: 'Ali', phone: '0300-1234567', udhaar: 500 }),
+      tx({ createdAt: 2, customerName: 'Ali', phone: '0301-7654321', khata: '3001234567', udhaar: 40 }),
       tx({ createdAt: 7, customerName: 'Umar', phone: '0311', amount: 70 }),
       tx({ createdAt: 6, customerName: 'Umar', phone: '0312', udhaar: 80 }),
       tx({ createdAt: 5, customerName: 'Bilal', udhaar: 30 }),
@@ -117,6 +118,7 @@ describe('a typed customer', () => {
     ['is known by his number', '', '+92 300 1234567', '3001234567'],
     ['whatever name stands beside it', 'Bilal', '0300-1234567', '3001234567'],
     ['by each of his numbers', '', '0345-1111111', '3462222222'],
+    ['by one that only an older entry has', 'Ali', '0301-7654321', '3001234567'],
     ['by his name', 'ali', '', '3001234567'],
     ['also with his first number', 'Bilal', '0315', 'bilal'],
     ['of two of one name he is who owes', 'Umar', '', '0312'],

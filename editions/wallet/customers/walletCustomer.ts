@@ -17,6 +17,8 @@ export interface WalletCustomer {
   cnic: string
   /** all names that his khata has had, as keys: of two with one number each finds it */
   names: readonly string[]
+  /** all numbers that stand on it, as keys: one may have been corrected on some entries only */
+  numbers: readonly string[]
   udhaarGiven: number
   wasooli: number
   /** transactions other than paying back */
@@ -55,6 +57,7 @@ const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer 
     phone: (his.find(({ phone }) => phone) ?? opened)?.phone ?? '',
     cnic: his.find(({ cnic }) => cnic)?.cnic ?? '',
     names: [...new Set(his.map(({ customerName }) => nameKey(customerName)))].filter(Boolean),
+    numbers: [...new Set(his.flatMap(({ phone }) => phoneKeys(phone)))],
     udhaarGiven: sumOf(taken, ({ udhaar }) => udhaar),
     wasooli: sumOf(paid, ({ amount }) => amount),
     count: visits.length,
@@ -96,7 +99,7 @@ const known = memoize((book: WalletBook) => {
     customers.flatMap((one) => keysOf(one).map((key) => ({ key, one })))
   return {
     byNumber: Map.groupBy(
-      called(({ phone }) => phoneKeys(phone)),
+      [...called(({ phone }) => phoneKeys(phone)), ...called(({ numbers }) => numbers)],
       ({ key }) => key,
     ),
     byName: Map.groupBy([...called(({ name }) => [nameKey(name)]), ...called(({ names }) => names)], ({ key }) => key),
