@@ -109,8 +109,18 @@ it('leaves a carton the rate that was typed for it, until all rates rise', async
   expect(carton()).toMatchObject({ rate: 6500 })
   data.do.bulkUpdatePrices([id], { rate: 'sale', percent: 10, rounding: 1 })
   expect(carton()).toMatchObject({ rate: 7150, wsRate: 0 })
-  data.do.bulkUpdatePrices([id], { rate: 'wholesale', percent: -10, rounding: 0 })
-  expect(carton()).toMatchObject({ rate: 7150, wsRate: 6435 })
+})
+
+it.each([
+  ['that costs the same at wholesale', 0, 0],
+  ['with a wholesale rate of its own', 6000, 6600],
+])('raises a carton %s once when sale and wholesale rates rise', (_, wsRate, raised) => {
+  const data = testShop()
+  const product = { name: 'Oil', salePrice: 600, wholesalePrice: 550 }
+  const pack = { name: 'Carton', size: 12, rate: 6500, wsRate }
+  const { id, uid } = data.do.saveProductEntry({ product, pack })
+  for (const rate of ['sale', 'wholesale'] as const) data.do.bulkUpdatePrices([id], { rate, percent: 10, rounding: 1 })
+  expect(data.tx((tx) => liveDoc(tx, packs, packUid(uid)))).toMatchObject({ rate: 7150, wsRate: raised })
 })
 
 describe('an import', () => {

@@ -29,10 +29,10 @@ export function bulkUpdatePrices(tx: Tx, productIds: readonly number[], change: 
   })
 }
 
-/** Without a wholesale rate of its own a carton has the same as at retail. */
+/** A carton without a wholesale rate of its own still costs the same as at retail. */
 function changedPack({ rate, wsRate }: ProductPack, change: RateChange): Partial<ProductPack> {
   const changed = (old: number) => changeRateByPercent(old, change.percent, change.rounding)
-  if (change.rate === 'wholesale') return { wsRate: changed(wsRate || rate) }
+  if (change.rate === 'wholesale') return { wsRate: changed(wsRate) }
   return { rate: changed(rate), wsRate: isSameRate(wsRate, rate) ? changed(rate) : wsRate }
 }
 
