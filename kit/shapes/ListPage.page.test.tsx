@@ -215,3 +215,9 @@ test('two Enters after a text that nothing has open no row of the list before it
   await expect.element(page.getByText(/Nothing found|Kuch nahi mila/)).toBeVisible()
   expect(open).not.toHaveBeenCalled()
 })
+
+test('a list says in its own words that a period is empty', async () => {
+  const empty = { icon: 'sales_list', title: 'Abhi koi bill nahi', notFound: 'Is dauran koi bill nahi' } as const
+  show(<ListPage<Bill> {...plain} rows={bills} period={{ dateOf: () => 1, start: 'today' }} empty={empty} />)
+  await expect.element(page.getByText('Is dauran koi bill nahi')).toBeVisible()
+})

@@ -63,7 +63,7 @@ export interface ListPageProps<Row> extends ListLimits<Row> {
   loadsMore?: boolean
   /** so many rows stand on a page, until the user chooses another number */
   pageSize?: number
-  /** shown while there are no rows at all, with what to do first; `notFound` is the title when search and filters leave none */
+  /** shown while there are no rows at all, with what to do first; `notFound` is the title when search, filters and period leave none */
   empty: { icon: IconKey; title: string; text?: string; action?: PageAction; notFound?: string }
   /** between the filters and the rows: a warning, a hint */
   children?: ReactNode
@@ -210,7 +210,9 @@ function Nothing<Row>({ isNew, narrowed, widen, empty, add }: ListPageProps<Row>
     const action = empty.action && <Button {...empty.action} onPress={empty.action.run} />
     return <EmptyState {...{ icon, title, text, action }} picture={<AnimatedEmptyIcon icon={icon} />} />
   }
-  if (!narrowed) return <EmptyState icon={icon} title={say('Nothing in this period', 'Is muddat mein kuch nahi')} />
+  if (!narrowed) {
+    return <EmptyState icon={icon} title={notFound ?? say('Nothing in this period', 'Is muddat mein kuch nahi')} />
+  }
   if (widen) {
     const action = <Button label={say('Search everywhere', 'Sab mein dhoondein')} icon="search" onPress={widen} />
     return <EmptyState icon="search" title={notFound ?? say('Nothing found', 'Kuch nahi mila')} action={action} />

@@ -78,7 +78,7 @@ export function PurchasesScreen({ sub }: EntryProps) {
       ]}
       add={{ label: 'Naya purchase', icon: 'add', run: openNewPurchase }}
       row={(purchase) => <PurchaseTile books={books} purchase={purchase} />}
-      empty={{ icon: 'purchase', title: 'Is dauran koi purchase nahi' }}
+      empty={{ icon: 'purchase', title: 'Is dauran koi purchase nahi', notFound: 'Is dauran koi purchase nahi' }}
     />
   )
 }
