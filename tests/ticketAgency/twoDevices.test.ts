@@ -103,3 +103,14 @@ test('a ticket form that was open while somebody else changed the passengers doe
   const names = passengersOf(office.docs.get(tickets, alone.uid)!).map(({ name }) => name)
   expect(names).toEqual([ali.name, 'Sana', 'Bilal'])
 })
+
+test('nothing went back to the buyer of a ticket that one desk made cheaper while another took its full price', async () => {
+  const { office, counter, exchange } = await twoDevices()
+  accepted(await agencyCalls(office).addAgencyDemoData())
+  await exchange()
+  const { uid, sell } = office.docs.get(tickets, 'tix_demo_3')!
+  accepted(await agencyCalls(office).editTicket(uid, { sell: sell - 1_000 }))
+  accepted(await agencyCalls(counter).editTicket(uid, { received: sell }))
+  await exchange()
+  expect(ledgerOf(office).ticketPaidBack(office.docs.get(tickets, uid)!)).toBe(0)
+})

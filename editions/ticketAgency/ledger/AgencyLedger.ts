@@ -119,7 +119,8 @@ export class AgencyLedger {
 
   /** What a buyer got back for a ticket: with its refund, or later from his account. */
   ticketPaidBack(ticket: AirTicket): number {
-    const later = ticket.soldTo ? Math.max(0, -buyerOwes(ticket)) - this.ticketRefundDue(ticket) : 0
+    if (!inRefundState(ticket) || !ticket.soldTo) return paidBack(ticket)
+    const later = Math.max(0, -buyerOwes(ticket)) - this.ticketRefundDue(ticket)
     return roundMoney(paidBack(ticket) + later)
   }
 
