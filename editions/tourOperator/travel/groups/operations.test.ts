@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords, requireRecord } from '../../access/record.ts'
-import { testAgency } from '../../testAgency.ts'
-import { hotelVouchers, paxOnPaper } from '../hotelVouchers/hotelVoucher.ts'
+import { pageOf, testAgency } from '../../testAgency.ts'
+import { hotelVouchers } from '../hotelVouchers/hotelVoucher.ts'
+import { hotelVoucherShareText } from '../hotelVouchers/printHotelVoucher.tsx'
 import { groupMembers, pilgrims } from '../pilgrims/pilgrim.ts'
 import { groups } from './group.ts'
 
@@ -50,8 +51,13 @@ test("a hotel voucher counts its group's pilgrims, and keeps its number and toke
   const { verify_token } = voucher()
   agency.do.saveHotelVoucher({ family_head: 'Ali Raza', voucher_no: '' }, id)
   expect(voucher()).toMatchObject({ voucher_no: 'KVX-HV-00001', pax_breakdown: 'A:3,C:0,I:1', beds: 3, verify_token })
-  // its papers list whoever has joined since
-  agency.do.quickAddMembers(group_id, 'Noor')
-  const saved = voucher()
-  expect(agency.tx((tx) => paxOnPaper(tx, saved))).toMatchObject({ pax_count: 5, beds: 4 })
+})
+
+test('the paper of a family counts whom the voucher names, not the whole group', async () => {
+  const agency = testAgency()
+  const group_id = agency.do.saveGroup({ name: 'Rajab' })
+  agency.do.quickAddMembers(group_id, 'Ali\nSara\nUmar')
+  const id = agency.do.saveHotelVoucher({ family_head: 'Ali', group_id, pax_adults: 2, beds: 2 })
+  const shop = await pageOf(agency)
+  expect(hotelVoucherShareText(shop, shop.docs.get(hotelVouchers, id)!)).toContain('*Pax:* 2 (A:2,C:0,I:0)')
 })

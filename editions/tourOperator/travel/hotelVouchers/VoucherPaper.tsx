@@ -7,7 +7,7 @@ import { agencyAddressLine, agencyDisplayName, agencyOnlineLine, agencyPhoneLine
 import { AgencyLogo } from '../../papers/PrintPage.tsx'
 import { groups } from '../groups/group.ts'
 import { groupMembers, mutamerGroupNumber } from '../pilgrims/pilgrim.ts'
-import { type HotelVoucher, paxOnPaper } from './hotelVoucher.ts'
+import type { HotelVoucher } from './hotelVoucher.ts'
 import css from './VoucherPaper.module.css'
 import { voucherCode } from './voucherCode.ts'
 
@@ -82,7 +82,7 @@ const TypedLines = ({ text }: { text: string }) => (
 
 function TopBand({ voucher }: Props) {
   const { shop, settings } = useAgency()
-  const { pax_adults, pax_children, pax_infants, pax_count, beds } = paxOnPaper(shop, voucher)
+  const { pax_adults, pax_children, pax_infants, pax_count, beds } = voucher
   const total = pax_adults + pax_children + pax_infants || pax_count
   return (
     <div className={css.top}>

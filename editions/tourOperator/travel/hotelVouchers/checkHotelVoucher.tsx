@@ -13,7 +13,7 @@ import { agencyDisplayName } from '../../papers/letterhead.ts'
 import { AgencyLogo } from '../../papers/PrintPage.tsx'
 import { groupMembers, pilgrims } from '../pilgrims/pilgrim.ts'
 import css from './checkHotelVoucher.module.css'
-import { type HotelVoucher, hotelVouchers, paxOnPaper } from './hotelVoucher.ts'
+import { type HotelVoucher, hotelVouchers } from './hotelVoucher.ts'
 import { findVoucher } from './voucherCode.ts'
 
 /** Says whether a scanned code, a token or a voucher number is one of the agency's own. */
@@ -54,14 +54,13 @@ function VoucherCheckResult({ voucher }: { voucher?: HotelVoucher }) {
 
 function factsOf(shop: ShopController, voucher: HotelVoucher): string[][] {
   const names = groupMembers(shop, voucher.group_id).map(({ name }) => name)
-  const { pax_count, pax_breakdown } = paxOnPaper(shop, voucher)
   const stays = voucher.hotels.map(({ city, hotel_name, nights }) => dotted(city, hotel_name, `${nights} nights`))
   return [
     ['Voucher No', voucher.voucher_no],
     ['Date', displayDate(voucher.voucher_date)],
     ['Family Head', voucher.family_head],
     ['Package', voucher.package_name],
-    ['PAX', `${pax_count} (${pax_breakdown})`],
+    ['PAX', `${voucher.pax_count} (${voucher.pax_breakdown})`],
     ['Hotels', stays.join('\n')],
     ...(names.length > 0 ? [['Mutamers', names.join(', ')]] : []),
   ]

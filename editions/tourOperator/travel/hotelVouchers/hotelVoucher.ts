@@ -95,9 +95,3 @@ export function paxFigures(books: AgencyBooks, voucher: Partial<HotelVoucher>) {
     pax_breakdown: `A:${pax_adults},C:${pax_children},I:${pax_infants}`,
   }
 }
-
-/** What papers say of who travels: all whom they list, for others may have joined the group since the voucher was saved. */
-export function paxOnPaper(books: AgencyBooks, voucher: HotelVoucher): ReturnType<typeof paxFigures> {
-  const listed = paxFigures(books, { group_id: voucher.group_id })
-  return listed.pax_count > voucher.pax_count ? listed : voucher
-}

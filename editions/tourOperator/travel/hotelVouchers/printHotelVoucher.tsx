@@ -8,7 +8,7 @@ import { groups } from '../groups/group.ts'
 import { documentPhone } from '../lineDocuments/documentTexts.ts'
 import { pilgrims } from '../pilgrims/pilgrim.ts'
 import { checkHotelVoucher } from './checkHotelVoucher.tsx'
-import { type HotelVoucher, paxOnPaper } from './hotelVoucher.ts'
+import type { HotelVoucher } from './hotelVoucher.ts'
 import { VoucherPaper } from './VoucherPaper.tsx'
 
 export async function printHotelVoucher(shop: ShopController, voucher: HotelVoucher): Promise<void> {
@@ -27,7 +27,6 @@ export async function printHotelVoucher(shop: ShopController, voucher: HotelVouc
 
 /** Without prices, because it also goes to hotels. */
 export function hotelVoucherShareText(shop: ShopController, voucher: HotelVoucher): string {
-  const { pax_count, pax_breakdown } = paxOnPaper(shop, voucher)
   const stays = voucher.hotels.map(
     ({ city, hotel_name, checkin_date, checkout_date, nights }) =>
       `🏨 *${city}:* ${dotted(hotel_name, checkin_date && `${formatListDate(checkin_date)} → ${formatListDate(checkout_date)}`, `${nights} nights`)}`,
@@ -39,7 +38,7 @@ export function hotelVoucherShareText(shop: ShopController, voucher: HotelVouche
     `🕋 *${agencyDisplayName(shop)}*`,
     `*Hotel Voucher ${voucher.voucher_no}* • ${displayDate(voucher.voucher_date)}`,
     `*Family Head:* ${voucher.family_head}`,
-    `*Pax:* ${pax_count} (${pax_breakdown})`,
+    `*Pax:* ${voucher.pax_count} (${voucher.pax_breakdown})`,
     ...stays,
     ...flights,
   ].join('\n')
