@@ -42,8 +42,7 @@ export const customerLabel = ({ name, phone }: WalletCustomer): string => name |
 /** The list hands out the same rows until one of them changes, so each customer is added up once. */
 const groupWalletCustomer = memoize((rows: readonly WalletTx[]): WalletCustomer => {
   const [taken, paid] = [rows.filter(({ udhaar }) => udhaar > 0), rows.filter(({ type }) => type === 'wasooli')]
-  // who sends cash to somebody's number is not he
-  // and who pays back is called as he was when he took it, or as that was corrected
+  // Who sends cash to somebody's number is not he. Who pays back is called as he was when he took it, or as that was corrected.
   const his = taken.length + paid.length > 0 ? [...taken, ...paid] : rows
   const visits = rows.filter(({ type }) => type !== 'wasooli')
   const key = khataOf(rows[0])
