@@ -325,6 +325,15 @@ test('what a count misses is what was sold before its purchase was typed', async
   expect(stock()).toBe('X1:50')
 })
 
+test('what is thrown away is a loss, and none of what was sold before its purchase was typed', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  accepted(await sell('bill_1', [40]))
+  await buy({ batch: 'OLD', exp: expired, qty: 15 })
+  const thrownAway = { med: 'med_a', batch: 'OLD', exp: expired, mode: 'set', qty: 0, reason: 'expired' } as const
+  accepted(await calls.correctStock('adj_1', thrownAway))
+  expect([stock(), expiryLoss(books, allTime)]).toEqual([':-40', 60])
+})
+
 test('a medicine has as many pieces as before in whatever packing, and so many come back and leave', async () => {
   const { books, calls, buy, sell, stock } = await openPharmacy()
   const { uid } = await buy({ batch: 'A', exp: late, unit: 'dabba', factor: 100, qty: 1, tpUnit: 400 })
