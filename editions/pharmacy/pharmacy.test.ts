@@ -317,11 +317,11 @@ test('what a count misses is what was sold before its purchase was typed', async
   const { calls, buy, sell, stock } = await openPharmacy()
   accepted(await sell('bill_1', [40]))
   await buy({ batch: 'X1', exp: late, qty: 100 })
-  const count = async (uid: string, qty: number) =>
-    accepted(await calls.correctStock(uid, { med: 'med_a', batch: 'X1', exp: late, mode: 'set', qty, reason: 'theek' }))
-  await count('adj_1', 70)
+  const count = async (uid: string, qty: number, reason: string) =>
+    accepted(await calls.correctStock(uid, { med: 'med_a', batch: 'X1', exp: late, mode: 'set', qty, reason }))
+  await count('adj_1', 70, 'theek')
   expect(stock()).toBe('X1:70 :-10')
-  await count('adj_2', 50)
+  await count('adj_2', 50, 'lost')
   expect(stock()).toBe('X1:50')
 })
 

@@ -65,9 +65,9 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
   addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: batch?.exp || move.exp, qty: change, tp })
   if (mode !== 'set') return
   noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
-  // Another reason says where the pieces went. What a mere count misses went out as pieces of a batch that had none left, such as
-  // goods sold before their purchase was typed.
-  if (move.reason !== 'theek') return
+  // What was thrown or given away was there. What is only missing went out as pieces of a batch that had none left, such as goods
+  // sold before their purchase was typed.
+  if (move.reason !== 'theek' && move.reason !== 'lost') return
   let missing = -change
   for (const other of batches) {
     const found = Math.min(missing, -other.stock)
