@@ -17,7 +17,7 @@ export interface WalletCustomer {
   cnic: string
   /** all names that his khata has had, as keys: of two with one number each finds it */
   names: readonly string[]
-  /** all numbers that stand on it, as keys: one may have been corrected on some entries only */
+  /** all numbers that stand on it, as keys: beside his name each is his, for one may have been corrected on some entries only */
   numbers: readonly string[]
   udhaarGiven: number
   wasooli: number
@@ -98,7 +98,7 @@ const known = memoize((book: WalletBook) => {
     customers.flatMap((one) => keysOf(one).map((key) => ({ key, one })))
   return {
     byNumber: Map.groupBy(
-      [...called(({ phone }) => phoneKeys(phone)), ...called(({ numbers }) => numbers)],
+      called(({ phone }) => phoneKeys(phone)),
       ({ key }) => key,
     ),
     byName: Map.groupBy([...called(({ name }) => [nameKey(name)]), ...called(({ names }) => names)], ({ key }) => key),
@@ -118,7 +118,8 @@ export function customerByPhoneOrName(
 ): WalletCustomer | undefined {
   const so = name.trim() ? known(book).byName.get(nameKey(name)) : undefined
   const named = so?.find(({ one }) => one.key !== left)?.one
-  return byNumber(book, phone) ?? (phoneKey(phone) && named?.phone ? undefined : named)
+  const isOther = phoneKey(phone) && named?.phone && !named.numbers.includes(phoneKey(phone))
+  return byNumber(book, phone) ?? (isOther ? undefined : named)
 }
 
 /**
