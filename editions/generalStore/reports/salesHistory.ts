@@ -46,6 +46,7 @@ export function shareOfBill(shop: ShopController, sale: Sale, line: SaleItem): {
 
 /** An offer is on its own goods; any other discount is on all of them alike. */
 function discountOf(shop: ShopController, sale: Sale, line: SaleItem, part: number): number {
+  if (sale.discountAmount === 0) return 0
   const { discountOn = {} } = shop.docs.get(saleExtras, saleExtrasUid(sale.uid)) ?? {}
   if (Object.keys(discountOn).length === 0) return part * sale.discountAmount
   const items = shop.saleItems.where('saleId', sale.id)
