@@ -79,6 +79,8 @@ async function enter(
       clearCart(shop, { salesman: '' })
       await shop.ports.lan.stopLanSync()
     }
+    // Whatever fails after this, the user is in: a second try would find that the account exists.
+    await shop.account.enter(session)
     if (profile) {
       // The server has just made the account: whatever it held before is gone.
       await shop.db.resetTargets()
@@ -86,7 +88,6 @@ async function enter(
       await shop.db.joinTills()
       await shop.prefs.set({ [firstPullDueKey]: false })
     }
-    await shop.account.enter(session)
     setSync(shop, { firstRunDone: profile !== undefined, isSynced: false })
     return 0
   })
