@@ -5,6 +5,7 @@ import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sameName } from '#core/formats/texts.ts'
 import { type Product, products } from '#core/products/product.ts'
+import { withSaleRate } from '#core/products/productRates.ts'
 import {
   addProduct,
   adjustStock,
@@ -128,9 +129,8 @@ export interface ArticleEdit {
   category: string
   costBySize: Readonly<Record<string, number>>
   priceBySize: Readonly<Record<string, number>>
-  /** 0: the sale rate */
-  wholesale: number
-  /** without it, as without the next one, each product keeps its own */
+  /** 0: the sale rate. Without it, as without the next two, each product keeps its own */
+  wholesale?: number
   image?: string
   lowAlert?: number
 }
@@ -142,13 +142,13 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
   const variants = variantsOf(tx, old)
   if (article !== old) refuseDoubles(tx, article, variants)
   for (const { product, variant } of variants) {
-    const salePrice = edit.priceBySize[variant.size] ?? product.salePrice
+    const rates = withSaleRate(product, edit.priceBySize[variant.size] ?? product.salePrice)
     const edited = {
       name: variantName(article, variant.color, variant.size),
       category: edit.category.trim() || product.category,
       purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
-      salePrice,
-      wholesalePrice: edit.wholesale || salePrice,
+      ...rates,
+      ...(edit.wholesale !== undefined && { wholesalePrice: edit.wholesale || rates.salePrice }),
       imageUrl: edit.image ?? product.imageUrl,
       lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
     }

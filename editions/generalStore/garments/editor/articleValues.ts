@@ -186,7 +186,9 @@ export function articleEntry(
   billUid: string,
 ): ArticleEntry {
   const { name, category, sizes, colours } = values
-  const wholesale = switches.includes('gws') ? numberIn(values.wholesale) : 0
+  const hasWholesale = switches.includes('gws')
+  const wholesale = hasWholesale ? numberIn(values.wholesale) : 0
+  const keepsWholesale = hasWholesale && values.wholesale === opened.values.wholesale
   const makesProducts = newCombinations(values, opened).length > 0
   const extras = optionalFields
     .filter((field) => field.name !== 'wholesale' && switches.includes(field.switch))
@@ -205,14 +207,14 @@ export function articleEntry(
       image: values.photo,
       lowAlert: numberIn(values.lowAlert),
     },
-    edit: opened.isNew ? undefined : { ...changesOf(values, opened.values), wholesale },
+    edit: opened.isNew ? undefined : { ...changesOf(values, opened.values), ...(!keepsWholesale && { wholesale }) },
     extras: Object.fromEntries(extras),
     purchase: openingPurchase(values.stock, newStock(values, opened).total, billUid),
   }
 }
 
 /** Only what the user has changed: a purchase bill may have given one colour its own rate, or come in meanwhile. */
-function changesOf(values: ArticleValues, before: ArticleValues): Omit<ArticleEdit, 'wholesale'> {
+function changesOf(values: ArticleValues, before: ArticleValues): ArticleEdit {
   const isLevelled = before.hasSizeRates && !values.hasSizeRates
   const changedRates = (rate: keyof SizeRates) => {
     const isChanged = (size: string) =>

@@ -74,10 +74,11 @@ test('the wholesale rate is the sale rate until another is typed, and a rack tha
   expect(shop.tx((tx) => liveDoc(tx, extras, extras.keyOf(uid)))).toMatchObject({ brand: 'Sitara', rack: 'B2' })
   save({ wholesale: '80' })
   expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([80, 80, 80, 80])
+  shop.do.updateProduct(variants()[1].product.id, { wholesalePrice: 90 })
   const typed = open()
   const dearer = { ...typed.values, sale: '150' }
   shop.do.saveArticle(articleEntry(dearer, typed, ['gws'], 'unused'))
-  expect(variants()[0].product).toMatchObject({ salePrice: 150, wholesalePrice: 80 })
+  expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([80, 90, 80, 80])
   // without its field it is the sale rate
   shop.do.saveArticle(articleEntry(dearer, open(), [], 'unused'))
   expect(variants()[0].product).toMatchObject({ salePrice: 150, wholesalePrice: 150 })
