@@ -4,7 +4,9 @@ import { changeDoc, liveDocs } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sameName } from '#core/formats/texts.ts'
+import { saveProductExtras } from '#core/products/packsAndExtras.ts'
 import { type Product, products } from '#core/products/product.ts'
+import type { ProductExtras } from '#core/products/productExtras.ts'
 import { withSaleRate } from '#core/products/productRates.ts'
 import {
   addProduct,
@@ -129,10 +131,11 @@ export interface ArticleEdit {
   category: string
   costBySize: Readonly<Record<string, number>>
   priceBySize: Readonly<Record<string, number>>
-  /** 0: the sale rate. Without it, as without the next two, each product keeps its own */
+  /** 0: the sale rate. Without it, as without what follows, each product keeps its own */
   wholesale?: number
   image?: string
   lowAlert?: number
+  extras?: Partial<ProductExtras>
 }
 
 /** Changes all products of an article together. */
@@ -154,6 +157,7 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
     }
     const differs = Object.entries(edited).some(([key, value]) => product[key as keyof Product] !== value)
     if (differs) updateProduct(tx, product.id, edited)
+    saveProductExtras(tx, product.uid, edit.extras ?? {})
   }
   for (const variant of everyVariantOf(tx, old)) {
     if (variant.article !== article) upsertDoc(tx, garmentVariants.write({ article }, variant.uid))

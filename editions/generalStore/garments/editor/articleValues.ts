@@ -1,3 +1,4 @@
+import { changedValues } from '#core/database/documents/docFamily.ts'
 import { quantityOrNothing, quantityText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { isSameRate } from '#core/formats/tolerances.ts'
@@ -178,6 +179,13 @@ export function articleProblem(values: ArticleValues, opened: OpenedArticle, swi
 const ratesBySize = (values: ArticleValues, sizes: readonly string[], rate: keyof SizeRates) =>
   Object.fromEntries(sizes.map((size) => [size, numberIn(ratesOfSize(values, size)[rate])]))
 
+const extrasIn = (values: ArticleValues, switches: readonly string[]): Partial<ProductExtras> =>
+  Object.fromEntries(
+    optionalFields
+      .filter((field) => field.name !== 'wholesale' && switches.includes(field.switch))
+      .map((field) => [field.name, 'isNumber' in field ? numberIn(values[field.name]) : values[field.name].trim()]),
+  )
+
 /** `billUid` is made when the form opens. */
 export function articleEntry(
   values: ArticleValues,
@@ -189,11 +197,7 @@ export function articleEntry(
   const hasWholesale = switches.includes('gws')
   const wholesale = hasWholesale ? numberIn(values.wholesale) : 0
   const keepsWholesale = hasWholesale && values.wholesale === opened.values.wholesale
-  const makesProducts = newCombinations(values, opened).length > 0
-  const extras = optionalFields
-    .filter((field) => field.name !== 'wholesale' && switches.includes(field.switch))
-    .filter(({ name }) => makesProducts || values[name] !== opened.values[name])
-    .map((field) => [field.name, 'isNumber' in field ? numberIn(values[field.name]) : values[field.name].trim()])
+  const extras = extrasIn(values, switches)
   return {
     article: {
       ...{ category, sizes, wholesale },
@@ -207,8 +211,14 @@ export function articleEntry(
       image: values.photo,
       lowAlert: numberIn(values.lowAlert),
     },
-    edit: opened.isNew ? undefined : { ...changesOf(values, opened.values), ...(!keepsWholesale && { wholesale }) },
-    extras: Object.fromEntries(extras),
+    extras,
+    edit: opened.isNew
+      ? undefined
+      : {
+          ...changesOf(values, opened.values),
+          ...(!keepsWholesale && { wholesale }),
+          extras: changedValues(extrasIn(opened.values, switches), extras),
+        },
     purchase: openingPurchase(values.stock, newStock(values, opened).total, billUid),
   }
 }

@@ -45,9 +45,12 @@ test('an article that was bought just now has its pieces once, and the supplier 
 test('an edit writes what the user changed and adds the new combinations; the rest stays as it is by then', () => {
   const { shop, variants, open } = shopWithKurta()
   const opened = open()
-  shop.do.updateProduct(opened.variants[0].product.id, { purchasePrice: 50 }, -1)
+  const { id, uid } = opened.variants[0].product
+  shop.do.updateProduct(id, { purchasePrice: 50 }, -1)
+  shop.do.saveProductEntry({ product: { id }, extras: { mrp: 130 } })
   const edited = { ...opened.values, name: 'Kurta 2', sale: '120', sizes: ['S', 'M', 'L'], qtyEach: '3' }
-  expect(shop.do.saveArticle(articleEntry(edited, opened, [], 'unused'))).toBe(2)
+  expect(shop.do.saveArticle(articleEntry(edited, opened, ['mrp'], 'unused'))).toBe(2)
+  expect(shop.tx((tx) => liveDoc(tx, extras, extras.keyOf(uid)))?.mrp).toBe(130)
   expect(
     variants('Kurta 2').map(({ product: one }) => [one.name, one.purchasePrice, one.salePrice, one.stockQuantity]),
   ).toEqual([

@@ -15,11 +15,11 @@ import {
 
 /** What the article's form holds when it is saved. */
 export interface ArticleEntry {
-  /** the combinations that the article does not have yet are made from this */
+  /** the combinations that the article does not have yet are made from these two */
   article: ArticleInput
+  extras: Partial<ProductExtras>
   /** what changes on a stored article; none for a new one */
   edit?: ArticleEdit
-  extras: Partial<ProductExtras>
   /** the pieces of a new article were bought just now */
   purchase?: ProductEntry['purchase']
 }
@@ -32,15 +32,14 @@ export function saveArticle(tx: Tx, { article, edit, extras, purchase }: Article
   if (edit && !isStored) refuse('Ye article ab list mein nahi.')
   if (!edit && isStored) refuse(articleExists)
   if (edit) editArticle(tx, edit)
-  const made = createArticle(tx, article)
-  const products = variantsOf(tx, article.article).map(({ product }) => product)
+  const made = createArticle(tx, article).map(({ product }) => product)
   updateProductExtrasForGroup(
     tx,
-    products.map(({ uid }) => uid),
+    made.map(({ uid }) => uid),
     extras,
   )
   if (purchase) {
-    const lines = products
+    const lines = made
       .filter(({ stockQuantity }) => stockQuantity > 0)
       .map((product) => purchaseLineOf(product, product.stockQuantity, product.purchasePrice))
     savePurchaseBill(tx, { ...purchase, lines, stockAlreadyIn: true })
