@@ -29,9 +29,10 @@ export const saleExtras = docFamily(
     cnIssued: text(),
     /** what the customer owed before this bill */
     prevDue: looseDecimal(),
-    /** the five keys of the exchange that made this bill, moved here when all its goods came back at a later one */
+    /** the six keys of the exchange that made this bill, moved here when all its goods came back at a later one */
     firstExFrom: text(),
     firstExCredit: looseDecimal(),
+    firstExKept: looseDecimal(),
     firstRefund: looseDecimal(),
     firstRefundByBank: flag(),
     firstCnIssued: text(),
@@ -43,12 +44,12 @@ export type SaleExtras = DocOf<typeof saleExtras>
 
 export const saleExtrasUid = (saleUid: string): string => `sx_${saleUid}`
 
-export type Exchange = Pick<SaleExtras, 'exFrom' | 'exCredit' | 'refund' | 'refundByBank' | 'cnIssued'>
+export type Exchange = Pick<SaleExtras, 'exFrom' | 'exCredit' | 'exKept' | 'refund' | 'refundByBank' | 'cnIssued'>
 
 /** The exchanges that a bill tells of, oldest first: the one that made it, the one at which all its goods came back. */
 export function exchangesOf(extras: SaleExtras | undefined): Exchange[] {
   if (!extras) return []
-  const { firstExFrom: exFrom, firstExCredit: exCredit, firstCnIssued: cnIssued } = extras
-  const { firstRefund: refund, firstRefundByBank: refundByBank } = extras
-  return [{ exFrom, exCredit, refund, refundByBank, cnIssued }, extras].filter((exchange) => exchange.exFrom)
+  const { firstExFrom: exFrom, firstExCredit: exCredit, firstExKept: exKept } = extras
+  const { firstRefund: refund, firstRefundByBank: refundByBank, firstCnIssued: cnIssued } = extras
+  return [{ exFrom, exCredit, exKept, refund, refundByBank, cnIssued }, extras].filter((exchange) => exchange.exFrom)
 }

@@ -187,10 +187,11 @@ function discountsOf(old: SaleExtras | undefined, bill: ExchangeBill): Partial<S
 /** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */
 function firstExchange(extras: SaleExtras | undefined): Partial<SaleExtras> {
   if (!extras?.exFrom) return {}
-  const { exFrom, exCredit, refund, refundByBank, cnIssued } = extras
+  const { exFrom, exCredit, exKept, refund, refundByBank, cnIssued } = extras
   return {
     firstExFrom: exFrom,
     firstExCredit: exCredit,
+    firstExKept: exKept,
     firstRefund: refund,
     firstRefundByBank: refundByBank,
     firstCnIssued: cnIssued,

@@ -154,6 +154,18 @@ test('what comes back counts on its day, and the month that sold it stays as it 
   expect(result(soldProducts(shop, days(32, 40)))).toMatchObject([{ quantity: -7, revenue: -700, profit: -280 }])
 })
 
+test('what comes back in two steps has come back once', async () => {
+  const { do: press, store, source } = testShop()
+  const egg = press.saveProductEntry({ product: { name: 'Egg', salePrice: 1, stockQuantity: 300 } })
+  press.checkout(testBill('1', [[egg, 100]]))
+  const terms = { newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash' } as const
+  press.completeExchange({ uid: '2', oldSaleId: 1, returned: { 1: 40 }, ...terms })
+  press.completeExchange({ uid: '3', oldSaleId: 2, returned: { 2: 60 }, ...terms })
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  expect(result(profitAndLoss(shop, { start: 0, end: source.time }))).toMatchObject({ returned: 100, net: 0 })
+})
+
 test('the best seller depends on the measure', () => {
   const kurta = { name: 'Kurta M', quantity: 2, revenue: 900, profit: 100 }
   const gone = { name: 'gone', quantity: 3, revenue: 600, profit: 390 }

@@ -3,7 +3,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isPositive } from '#core/formats/tolerances.ts'
 import type { Sale } from '#core/sales/sale.ts'
-import { saleExtras } from '#core/sales/saleExtras.ts'
+import { exchangesOf, saleExtras } from '#core/sales/saleExtras.ts'
 import { countIn, salesOfPeriod } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Bar } from '#kit/charts/BarChart.tsx'
@@ -47,7 +47,9 @@ export function* salesTotals(shop: ShopController, sales: readonly Sale[], perio
 
 /** What really came back of a returned bill: an exchange puts the goods that stay on a new one. */
 function returnedValue(shop: ShopController, { billNumber, grandTotal }: Sale): number {
-  const [exchange] = shop.docs.of(saleExtras).where('exFrom', billNumber)
+  const extras = shop.docs.of(saleExtras)
+  const bills = [...extras.where('exFrom', billNumber), ...extras.where('firstExFrom', billNumber)]
+  const exchange = bills.flatMap((bill) => exchangesOf(bill)).find(({ exFrom }) => exFrom === billNumber)
   return grandTotal - (exchange?.exKept ?? 0)
 }
 
