@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { dayStart } from '../formats/dates.ts'
-import { type Closing, type Movement, openingOn } from './drawer.ts'
+import { type Closing, countedAt, type Movement, openingOn } from './drawer.ts'
 
 const at = (day: number, hour: number) => new Date(2026, 0, day, hour).getTime()
 const closing = (day: string, counted: number, counting: number, deposit?: number): Closing => {
@@ -27,4 +27,12 @@ test.each([
   const movementsIn = ({ start, end }: { start: number; end: number }) =>
     moves.filter((move) => move.at >= start && move.at <= end)
   expect(openingOn(dayStart(`2026-01-${day}`), closings, movementsIn)).toBe(opening)
+})
+
+test.each([
+  ['a note of the next day is no count', 70, at(10, 9), at(9, 20)],
+  ['another sum is one', 80, at(10, 9), at(10, 9)],
+  ['any sum is one in the same evening', 70, at(9, 22), at(9, 22)],
+])('%s', (_name, counted, now, moment) => {
+  expect(countedAt(at(9, 0), counted, closings[0], now)).toBe(moment)
 })

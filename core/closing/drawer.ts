@@ -43,6 +43,14 @@ function countedUntil({ day, at }: Pick<Closing, 'day' | 'at'>): number {
   return isWithin(range, at) ? at : range.end
 }
 
+/** When a count was made that is stored `now`. Who only writes a note on an earlier day has not counted its drawer again. */
+export const countedAt = (
+  day: number,
+  counted: number,
+  before: Pick<Closing, 'at' | 'counted'> | undefined,
+  now: number,
+): number => (before?.counted === counted && !isWithin(dayRange(day), now) ? before.at : now)
+
 /** An older count is none any more: home adds up what has moved since the last one after every sale. */
 const lastingDays = 31
 

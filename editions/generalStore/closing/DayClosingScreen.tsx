@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import { dayClosings, dayClosingUid, storeClosings } from '#core/closing/dayClosing.ts'
 import type { DayFigures } from '#core/closing/dayFigures.ts'
+import { countedAt } from '#core/closing/drawer.ts'
 import { closingDifference, dayFigures, type OwnCash } from '#core/closing/periodFigures.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { dayKey, dayStart } from '#core/formats/dates.ts'
@@ -44,7 +45,8 @@ export function DayClosingScreen() {
   const stored = docs.get(dayClosings, uid)
 
   async function close({ opening, counted, note }: DrawerCount) {
-    const values = { k: 'dclose', opening, counted, closed: true, note, at: Date.now() } as const
+    const at = countedAt(day, counted, stored, Date.now())
+    const values = { k: 'dclose', opening, counted, closed: true, note, at } as const
     accepted(await shop.db.upsertDoc(dayClosings.write(values, uid)))
     notice(`Din band ho gaya. Kal ka opening ${money(counted)}.`)
     return true

@@ -1,4 +1,4 @@
-import { cashByRow, dayRange, type Movement, openingOn } from '#core/closing/drawer.ts'
+import { cashByRow, countedAt, dayRange, type Movement, openingOn } from '#core/closing/drawer.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc, createDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
@@ -88,11 +88,13 @@ export function closeDay(
   const { start, end } = periodRange('today', day)
   const moved = totalsOf(movementsIn({ start, end }, (family) => docsBetween(tx, family, start, end)))
   const uid = dayClosingId(start)
+  const before = liveDoc(tx, dayClosings, uid)
+  const createdAt = countedAt(start, counted, before && { ...before, at: before.createdAt }, tx.now)
   const values = {
-    ...{ day: start, opening, counted, deposit, notes, note, createdAt: tx.now },
+    ...{ day: start, opening, counted, deposit, notes, note, createdAt },
     ...moved,
     expected: roundMoney(opening + moved.cashIn - moved.cashOut),
-    by: liveDoc(tx, dayClosings, uid)?.by || by,
+    by: before?.by || by,
   }
   return changeDoc(tx, dayClosings, uid, values) ?? createDoc(tx, dayClosings, values, uid)
 }

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import { dayRange } from '#core/closing/drawer.ts'
+import { countedAt, dayRange } from '#core/closing/drawer.ts'
 import { accepted, refuse } from '#core/database/refusal.ts'
 import { dayKey, formatDate } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
@@ -47,7 +47,7 @@ export function MobileDayClosingScreen() {
   async function close({ isCounted, opening, expected, counted, difference, note }: DrawerCount) {
     if (!isCounted) refuse('Galle ki ginti likhein')
     const sums = { opening, cash, expected, counted, diff: difference }
-    const closing = { kind: 'mclose', day, ...sums, note, at: Date.now() }
+    const closing = { kind: 'mclose', day, ...sums, note, at: countedAt(start, counted, stored, Date.now()) }
     accepted(await shop.db.upsertDoc(mobileClosings.write(closing, mobileClosings.keyOf(day))))
     notice('Din band save ho gaya')
     return true
