@@ -1,5 +1,6 @@
 import { memoize } from '../database/memoize.ts'
 import { roundMoney } from '../formats/rounding.ts'
+import { sumOf } from '../formats/sumOf.ts'
 import { isPositive, isSettled } from '../formats/tolerances.ts'
 import { type PurchaseBill, purchaseBills, purchaseDue } from '../purchases/purchaseBill.ts'
 import type { Sale } from '../sales/sale.ts'
@@ -67,11 +68,23 @@ export function billNow(shop: ShopController, sale: Sale): Sale {
   if (sale.isReturned) return { ...sale, balanceDue: 0 }
   const customer = buyerOf(shop, sale)
   if (!customer) return sale
-  // until all bills are read, only his balance is sure
-  const bills = shop.sales.loaded ? shop.sales.where('customerUid', customer.uid) : [sale]
-  const balanceDue = openBills(customer.balanceToGet, bills, unpaidOf, planStates(shop)).bills.get(sale.uid)?.left ?? 0
+  const balanceDue = openBillsOf(shop, customer, sale).get(sale.uid)?.left ?? 0
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
 }
+
+/** What the customer of a bill still owes from before it. */
+export function owedBefore(shop: ShopController, sale: Sale): number {
+  const customer = buyerOf(shop, sale)
+  if (!customer) return 0
+  const open = [...openBillsOf(shop, customer, sale).values()]
+  const since = open.filter(({ bill }) => bill.uid === sale.uid || bill.timestamp > sale.timestamp)
+  return roundMoney(customer.balanceToGet - sumOf(since, ({ left }) => left))
+}
+
+/** Until all bills are read, only the customer's balance is sure. */
+const openBillsOf = (shop: ShopController, { uid, balanceToGet }: Customer, sale: Sale) =>
+  openBills(balanceToGet, shop.sales.loaded ? shop.sales.where('customerUid', uid) : [sale], unpaidOf, planStates(shop))
+    .bills
 
 /** Those that are owed, and those that left the supplier owing, such as returned goods. */
 const bySide = memoize((bills: readonly PurchaseBill[]) =>

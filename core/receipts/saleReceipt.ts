@@ -1,6 +1,6 @@
 import { amountText } from '../formats/numberText.ts'
 import { isPositive } from '../formats/tolerances.ts'
-import { billNow } from '../khata/openBills.ts'
+import { billNow, owedBefore } from '../khata/openBills.ts'
 import { belongsTo } from '../khata/party.ts'
 import { extrasOf } from '../products/packsAndExtras.ts'
 import { variantOf } from '../products/variants.ts'
@@ -108,9 +108,9 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
 export function khataLines(shop: ShopController, sale: Sale): LabelValue[] {
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
   const prevDue = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))?.prevDue ?? 0
-  const { balanceDue } = billNow(shop, sale)
-  const before = Math.min(prevDue, (shop.customers.byUid(sale.customerUid)?.balanceToGet ?? 0) - balanceDue)
+  const before = Math.min(prevDue, owedBefore(shop, sale))
   if (!isPositive(before)) return []
+  const { balanceDue } = billNow(shop, sale)
   return [
     ['Pichla baqi', money(before)],
     ['KUL BAQI (udhaar)', money(before + balanceDue)],

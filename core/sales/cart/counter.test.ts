@@ -331,8 +331,9 @@ test('one of "buy 2, get 2" takes nothing off what other goods bring back', asyn
 })
 
 test('what the customer owed before a bill stands under its total, also when it is printed again', async () => {
-  const { shop, soap } = await openCounter()
+  const { data, shop, soap } = await openCounter()
   const sell = async (pieces: number) => {
+    data.source.time++
     addToCart(shop, soap, pieces)
     changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 })
     return accepted(await completeSale(shop))
@@ -353,6 +354,8 @@ test('what the customer owed before a bill stands under its total, also when it 
   await sell(4)
   expect(text()).toMatch(asMade)
   await shop.db.receiveCustomerPayment({ uid: 'paid', customerId: shop.customers.rows[0].id, amount: 800, note: '' })
+  expect(text()).not.toContain('baqi')
+  await sell(14)
   expect(text()).not.toContain('baqi')
 })
 
