@@ -11,8 +11,8 @@ import {
   takeBackAdvance,
   takeBackDelivery,
 } from './repairs/repairs.ts'
-import { saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
-import { deleteService, saveService, serviceRecords } from './services/services.ts'
+import { keepSaleCnic, saleCnics, sellImeiUnits } from './sale/phoneSale.ts'
+import { deleteService, moveServiceToNewBill, saveService, serviceRecords } from './services/services.ts'
 import { loadSettings, mobileSettings } from './settings/mobileSettings.ts'
 import { imeiTagsOf } from './stock/imeiTags.ts'
 import {
@@ -48,5 +48,5 @@ export const mobileData = defineData({
     },
   ],
   families: [mobileSettings, loadSettings, mobileClosings, repairJobs, serviceRecords, saleCnics, walletTxs],
-  afterReturn: [movePlanToNewBill, takeBackAdvance, takeBackDelivery],
+  afterReturn: [movePlanToNewBill, moveServiceToNewBill, keepSaleCnic, takeBackAdvance, takeBackDelivery],
 })

@@ -1,4 +1,3 @@
-import { keyRange } from '#core/database/documents/docQueries.ts'
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { type Refused, refuse } from '#core/database/refusal.ts'
@@ -18,6 +17,7 @@ import { customerPayments } from '#core/khata/partyPayment.ts'
 import { openOnPlan } from '#core/khata/planPayments.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { unitsOfSale } from '#core/serials/imeiUnits.ts'
+import { recordOfBill } from '../sale/recordOfBill.ts'
 
 /**
  * A monthly payment: written on the plan and taken off the customer's account. `pressedAt` is the time of the press,
@@ -68,10 +68,7 @@ export function deleteInstallment(tx: Tx, planUid: string, at: number): void {
 
 /** A plan goes on with the bill that an exchange puts in the place of its own. Without one it ends with its bill. */
 export function movePlanToNewBill(tx: Tx, returned: Sale, replacement?: Sale): void {
-  if (!replacement || !returned.uid) return
-  const [rows, ...range] = keyRange(installmentPlans.collection, installmentPlans.prefix)
-  const sql = `SELECT uid ${rows} AND iif(json_valid(data), json_extract(data, '$.saleUid'), NULL) = ?`
-  const [plan] = tx.query<{ uid: string }>(sql, ...range, returned.uid)
+  const plan = replacement && recordOfBill(tx, installmentPlans, returned)
   if (!plan) return
   const names = tx.list(saleItems, 'saleId', replacement.id).map((line) => line.productName.split(' (IMEI ')[0])
   const terms = {
@@ -81,5 +78,5 @@ export function movePlanToNewBill(tx: Tx, returned: Sale, replacement?: Sale): v
     total: replacement.grandTotal,
     down: replacement.amountPaid,
   }
-  upsertDoc(tx, installmentPlans.write(terms, plan.uid))
+  upsertDoc(tx, installmentPlans.write(terms, plan))
 }

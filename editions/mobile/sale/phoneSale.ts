@@ -1,6 +1,6 @@
 import { currencyIn } from '#core/database/currencyIn.ts'
 import { docFamily } from '#core/database/documents/docFamily.ts'
-import { upsertDoc } from '#core/database/documents/documents.ts'
+import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { text } from '#core/database/field.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -133,4 +133,10 @@ function storePlan(tx: Tx, bill: PhoneSaleInput, sale: Sale, lines: readonly Bil
     note: '',
   }
   upsertDoc(tx, installmentPlans.write(plan, installmentPlans.keyOf(sale.uid)))
+}
+
+/** The bill that an exchange puts in the place of another has the same buyer. */
+export function keepSaleCnic(tx: Tx, returned: Sale, replacement?: Sale): void {
+  const known = replacement && liveDoc(tx, saleCnics, saleCnics.keyOf(returned.uid))
+  if (known) upsertDoc(tx, saleCnics.write({ kind: 'mcnic', cnic: known.cnic }, saleCnics.keyOf(replacement.uid)))
 }

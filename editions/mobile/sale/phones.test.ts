@@ -11,6 +11,7 @@ import { saleItems, sales } from '#core/sales/sale.ts'
 import { shopSettings, shopSettingsUid } from '#core/shop/shopSettings.ts'
 import { saveImeiTags } from '../stock/imeiTags.ts'
 import { phoneShop } from '../testPhoneShop.ts'
+import { saleCnics } from './phoneSale.ts'
 
 describe('taking units in', () => {
   it('gives a model without a rate the first that is entered for one of its units', () => {
@@ -149,12 +150,14 @@ describe('selling units', () => {
   it('takes a phone back whose number was corrected after its sale', () => {
     const shop = phoneShop()
     shop.takeIn(undefined, { imei: '1' }, { imei: '2' })
-    const sale = shop.sell({ units: ['1', '2'].map((uid) => ({ uid, price: 1200 })) })
+    const sale = shop.sell({ units: ['1', '2'].map((uid) => ({ uid, price: 1200 })), cnic: '36302' })
     for (const imei of ['8', '9']) shop.do.editImeiUnit('1', { imei })
     const [sold] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
     const choice = { returned: { [sold.id]: 1 }, newLines: [], onKhata: false, paidNow: 0 }
     shop.do.completeExchange({ ...choice, uid: 'new', oldSaleId: sale.id, refundMode: 'cash' })
     expect([shop.unit('1')!.status, shop.unit('2')!.status]).toEqual(['stock', 'sold'])
+    // whose the other one is
+    expect(shop.tx((tx) => liveDoc(tx, saleCnics, saleCnics.keyOf('new')))?.cnic).toBe('36302')
     expect(shop.sell({ uid: 'again', units: [{ uid: '1', price: 1200 }] })).toMatchObject({ grandTotal: 1200 })
   })
 

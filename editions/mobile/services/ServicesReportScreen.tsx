@@ -4,7 +4,6 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { LabelValue } from '#core/receipts/receipt.ts'
-import { daysOfBill } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -32,6 +31,7 @@ import { mobileCalls } from '../phoneShop.ts'
 import { ServiceEntryScreen } from './ServiceEntryScreen.tsx'
 import {
   costModes,
+  daysOfService,
   type ServiceRecord,
   serviceLabel,
   serviceNow,
@@ -58,10 +58,6 @@ export function ServicesReportScreen() {
   const sales = useShop((shop) => shop.sales)
   // a payment changes what is open of the bills
   useShop((shop) => shop.customers)
-  const daysOf = ({ saleUid, at }: ServiceRecord) => {
-    const sale = sales.byUid(saleUid)
-    return sale ? daysOfBill(sale) : at
-  }
   return (
     <ListPage
       title="Services"
@@ -69,7 +65,7 @@ export function ServicesReportScreen() {
       loadingOlder={!sales.loaded}
       rowKey={(service) => service.uid}
       onOpen={(service) => openServiceDetail(shop, service)}
-      period={{ dateOf: daysOf, choices: reportPeriods }}
+      period={{ dateOf: (service) => daysOfService(shop, service), choices: reportPeriods }}
       search={{
         hint: 'Customer, kaam, mobile ya supplier',
         texts: (one) => [one.customerName, one.phone, [one.type, one.detail, one.device, one.supplierName]],

@@ -1,11 +1,14 @@
 import { expect, it } from 'vitest'
 import { liveDocs } from '#core/database/documents/familyDocs.ts'
+import { localLink } from '#core/database/localLink.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { customers, suppliers } from '#core/khata/party.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import type { Ports } from '#core/shop/ports.ts'
+import { ShopController } from '#core/shop/ShopController.ts'
 import { mobileData } from '../data.ts'
-import { serviceRecords } from './services.ts'
+import { serviceNow, serviceRecords } from './services.ts'
 
 const service = {
   uid: 'svc_1',
@@ -55,6 +58,20 @@ it.each([
   expect(shop.do[remove](uid)).toBeUndefined()
   expect(owed()).toBe(0)
   expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toEqual([])
+})
+
+it('a service stays owed, and can be taken back, when its customer takes goods on the same bill later', async () => {
+  const shop = testShop(mobileData)
+  const { id: oldSaleId } = accepted(shop.do.saveService(service))
+  const cover = { productId: 0, productUid: '', productName: 'Cover', quantity: 1, salePrice: 90, purchasePrice: 0 }
+  const newLines = [{ ...cover, totalPrice: 90 }]
+  const terms = { returned: {}, newLines, onKhata: true, paidNow: 90, refundMode: 'cash' } as const
+  shop.do.completeExchange({ ...terms, uid: 'new', oldSaleId })
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  expect(serviceNow(page, page.docs.get(serviceRecords, 'svc_1')!)).toMatchObject({ isReturned: false, udhaar: 1500 })
+  shop.do.deleteService('svc_1')
+  expect(shop.tx((tx) => tx.find(customers, 'name', 'Ali')?.balanceToGet)).toBe(0)
 })
 
 it.each([

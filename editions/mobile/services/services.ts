@@ -1,6 +1,6 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import { liveDoc } from '#core/database/documents/documents.ts'
-import { createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, createDoc, removeDoc } from '#core/database/documents/familyDocs.ts'
 import { decimal, integer, text } from '#core/database/field.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
@@ -15,9 +15,10 @@ import { purchaseBills } from '#core/purchases/purchaseBill.ts'
 import { deletePurchaseBill, storePurchaseBill } from '#core/purchases/purchaseWrites.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
-import { type Sale, sales } from '#core/sales/sale.ts'
-import { countIn } from '#core/sales/saleQueries.ts'
+import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
+import { countIn, daysOfBill } from '#core/sales/saleQueries.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
+import { recordOfBill } from '../sale/recordOfBill.ts'
 
 /** Work done at the counter on a phone or PC. */
 export const serviceRecords = docFamily(
@@ -72,9 +73,20 @@ export const serviceLabel = ({ type, detail }: Pick<ServiceRecord, 'type' | 'det
 const leavesList = (sale: Sale | undefined, now: number): boolean =>
   !sale || dayKey(sale.timestamp) === dayKey(sale.returnedAt || now)
 
+/** Its bill, which counts on the day of the service, also where an exchange has put it in the place of the first one. */
+const billOf = (sale: Sale | undefined, { at: timestamp }: ServiceRecord): Sale | undefined =>
+  sale && { ...sale, timestamp }
+
+/** The days on which a service counts. */
+export function daysOfService(shop: ShopController, service: ServiceRecord): number | readonly number[] {
+  const sale = billOf(shop.sales.byUid(service.saleUid), service)
+  return sale ? daysOfBill(sale) : service.at
+}
+
 /** A service as it stands now: its bill tells whether it came back, and what is still open. */
-export function serviceNow(shop: ShopController, { saleUid, pbId, charge, paid }: ServiceRecord) {
-  const sale = shop.sales.byUid(saleUid)
+export function serviceNow(shop: ShopController, service: ServiceRecord) {
+  const { saleUid, pbId, charge, paid } = service
+  const sale = billOf(shop.sales.byUid(saleUid), service)
   const isReturned = sale?.isReturned ?? false
   const udhaar = sale ? billNow(shop, sale).balanceDue : Math.max(0, roundMoney(charge - paid))
   const hasRest = leavesList(sale, 0) || shop.docs.get(purchaseBills, pbId) !== undefined
@@ -172,7 +184,15 @@ export function deleteService(tx: Tx, uid: string): Refused | undefined {
   // its bill can also come back by itself
   const ended = sale && !sale.isReturned ? { uid: sale.uid } : service
   onlyOnce(tx, ended, `${service.type} delete`, service.charge)
-  if (leavesList(sale, tx.now)) removeDoc(tx, serviceRecords, uid)
+  if (leavesList(billOf(sale, service), tx.now)) removeDoc(tx, serviceRecords, uid)
   if (sale) returnBill(tx, sale.id)
   return service.pbId ? deletePurchaseBill(tx, service.pbId) : undefined
+}
+
+/** A service that stays, while other goods are taken, goes on with the new bill. */
+export function moveServiceToNewBill(tx: Tx, returned: Sale, replacement?: Sale): void {
+  const lines = replacement ? tx.list(saleItems, 'saleId', replacement.id) : []
+  if (!replacement || !lines.some(({ productName }) => productName.startsWith(serviceLine))) return
+  const service = recordOfBill(tx, serviceRecords, returned)
+  if (service) changeDoc(tx, serviceRecords, service, { saleUid: replacement.uid, saleId: replacement.id })
 }
