@@ -66,11 +66,13 @@ export const takesMoreOff = ({ discount, delivery }: BillTerms, stored: BillTerm
   exceeds(discount, stored.discount) || fallsShort(delivery, stored.delivery)
 
 /** A discount takes off no more than there is: reports add them up, and so do bills that are merged. */
+const takenOff = (order: RestaurantOrder): number => Math.min(order.discount, orderSubtotal(order))
+
 function allowedTerms(tx: Tx, order: RestaurantOrder, terms: BillTerms, hasAdminPin: boolean): BillTerms {
   const { discount, delivery } = terms
   staffAtCounter(tx, takesMoreOff(terms, order) ? 'discount' : undefined, hasAdminPin)
   if (!(discount >= 0 && delivery >= 0)) refuse('Discount ya delivery charges sahi nahi')
-  return { discount: Math.min(discount, orderSubtotal(order)), delivery }
+  return { discount: takenOff({ ...order, discount }), delivery }
 }
 
 /** What stands on a paper that goes to the customer before he pays is what he is asked for, whoever takes the money. */
@@ -183,7 +185,7 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   changeDoc(tx, restaurantOrders, targetId, { lines })
   const rounds = Math.max(target.rounds, source.rounds)
   // Together they come to what either may have been printed with already.
-  const discount = roundMoney(target.discount + source.discount)
+  const discount = roundMoney(takenOff(target) + takenOff(source))
   const delivery = roundMoney(target.delivery + source.delivery)
   changeDoc(tx, restaurantOrders, targetId, { rounds, discount, delivery }, onlyOpen)
 }

@@ -49,6 +49,15 @@ test('bills that were printed with a discount keep it when they are paid togethe
   expect([shop.stored(one.uid), apart].map(orderTotal)).toEqual([1_838, 612])
 })
 
+test('a bill whose dishes were struck off takes nothing off the one that it joins', () => {
+  const shop = testRestaurant()
+  const [one, two] = [1, 2].map(() => shop.order([shop.line('Zinger')]).order)
+  shop.do.keepBillTerms(two.uid, { discount: 100, delivery: 0 })
+  shop.do.removeOrderLine(two.uid, two.lines[0].id)
+  shop.do.mergeOrders(one.uid, two.uid)
+  expect(orderTotal(shop.stored(one.uid))).toBe(650)
+})
+
 test('a delivery charge is still asked for when its bill is paid together with another', () => {
   const shop = testRestaurant()
   const { order } = shop.order([shop.line('Garlic')])
