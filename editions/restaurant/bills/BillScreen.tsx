@@ -20,7 +20,7 @@ import { Text } from '#kit/typography/Text.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useToday } from '#shell/home/useToday.ts'
 import { restaurantCalls } from '../calls.ts'
-import { attachCart, detachCart, orderCart } from '../counter/cart.ts'
+import { addToBill } from '../counter/cart.ts'
 import { NewOrderScreen } from '../counter/NewOrderScreen.tsx'
 import {
   isPaidBack,
@@ -141,15 +141,7 @@ function BillRounds({ order }: { order: RestaurantOrder }) {
   const mayDelete = usePermission('delete_item')
   const isOpen = order.status === 'open'
   const rounds = [...Map.groupBy(order.lines, ({ r }) => r)].sort(([a], [b]) => a - b)
-  const addItems = async () => {
-    const before = orderCart.get()
-    attachCart(order)
-    await openPage(<NewOrderScreen />)
-    // The next order must not land on this bill because the user went back without adding anything.
-    const { lines, attached } = orderCart.get()
-    if (attached === order.uid && lines === before.lines) orderCart.set(before)
-    else if (lines.length === 0) detachCart()
-  }
+  const addItems = () => addToBill(order, () => openPage(<NewOrderScreen />))
   return (
     <Card>
       <Stack gap={8}>

@@ -59,6 +59,19 @@ export function detachCart(): void {
   if (attached) orderCart.set({ ...emptyCart(type), lines, latest })
 }
 
+/** What is being put together for another table or bill waits while this one gets more from the `counter`. */
+export async function addToBill(order: RestaurantOrder, counter: () => Promise<unknown>): Promise<void> {
+  const before = orderCart.get()
+  const isOthers = ![order.uid, order.table, ''].includes(before.attached || before.table)
+  if (isOthers) clearCart()
+  attachCart(order)
+  await counter()
+  // The next order must not land on this bill because the user went back without adding anything.
+  const { lines, attached } = orderCart.get()
+  if (isOthers || (attached === order.uid && lines === before.lines)) orderCart.set(before)
+  else if (lines.length === 0) detachCart()
+}
+
 export function seatCart({ uid, name }: DiningTable): void {
   detachCart()
   changeCart({ type: 'dine', table: uid, tableName: name })
