@@ -115,6 +115,24 @@ test('a bill that a later payment has settled owes nothing, on paper and in the 
   expect([first, second].map((bill) => billOpen(books, bill))).toEqual([0, 3_500])
 })
 
+test('money for one vehicle pays its own bills, also once it was entered for the wrong one', async () => {
+  const { books, source, sell } = await padShop()
+  const udhaar = { cust: 'cust_akram', method: 'udhaar', paid: 0 }
+  const bills: BooksBill[] = []
+  for (const site of ['LEA-1234', 'ABC-55', 'ABC-55']) {
+    source.time++
+    bills.push(await sell(`bill_${bills.length}`, { ...udhaar, site }))
+  }
+  const payFor = async (site: string) => {
+    const payment = { kind: 'cust', party: 'cust_akram', amount: 5_000, site }
+    accepted(await books.db.addPayment(`pay_${site}`, payment))
+    return bills.map((bill) => billOpen(books, bill))
+  }
+  expect(await payFor('LEA-1234')).toEqual([0, 2_000, 3_500])
+  await books.db.deletePayment('pay_LEA-1234')
+  expect(await payFor('ABC-55')).toEqual([3_500, 0, 2_000])
+})
+
 test.each([
   ['cash', 'raqam lautai'],
   ['khata', 'khate mein'],

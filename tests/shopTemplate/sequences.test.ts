@@ -17,6 +17,7 @@ import { booksStore, type TradeStore, untilLoaded } from '#editions/shopTemplate
 import { billProfit } from '#editions/shopTemplate/bills/bill.ts'
 import { periodTotals } from '#editions/shopTemplate/dashboard/periodTotals.ts'
 import { itemSale } from '#editions/shopTemplate/dashboard/soldGoods.ts'
+import { billOpen } from '#editions/shopTemplate/parties/aging.ts'
 import { customerBalance, supplierBalance } from '#editions/shopTemplate/parties/balances.ts'
 import { agingBuckets, customerKhata, supplierKhata } from '#editions/shopTemplate/parties/khata.ts'
 import { dailySection } from '#editions/shopTemplate/reports/booksReports.ts'
@@ -64,6 +65,9 @@ function expectFigures(books: TradeStore, counted: ReturnType<typeof recount>, n
     same(customerKhata(books, uid).at(-1)?.balance, balance, 'khata')
     same(customerBalance(books, uid, 'A'), ofSiteA, 'balance of a site')
     same(customerKhata(books, uid, 'A').at(-1)?.balance, ofSiteA, 'khata of a site')
+    const billsOfA = books.bills.where('cust', uid).filter(({ site }) => site === 'A')
+    const openOfA = sumOf(billsOfA, (bill) => billOpen(books, bill))
+    expect(openOfA, `open bills of a site ${when}`).toBeLessThanOrEqual(Math.max(ofSiteA, 0) + 1)
     for (const [at, due] of aging(now).entries()) same(agingBuckets(books, uid, now)[at], due, 'aging')
     const aged = sumOf(agingBuckets(books, uid, now), (due) => due)
     // Rests of half a rupee count as paid.

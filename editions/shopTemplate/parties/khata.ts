@@ -103,8 +103,8 @@ export function supplierKhata(books: BooksStore, id: string): KhataRow[] {
 const billsByAge = memoize((bills: readonly BooksBill[]) => [...bills])
 
 /**
- * What is left of a customer's bills, and of what he owed before them. By age, goods that came back count as money: they have
- * settled the oldest debt.
+ * What is left of a customer's bills, and of what he owed before them. By age, goods that came back and money for one vehicle or
+ * site count as any money: they have settled the oldest debt.
  */
 function openDues(books: BooksStore, id: string): { date: number; left: number }[] {
   const own = billsByAge(books.bills.where('cust', id))
