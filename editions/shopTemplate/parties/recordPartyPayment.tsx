@@ -13,8 +13,8 @@ export async function recordPartyPayment(books: TradeStore, side: 'cust' | 'sup'
   if (site) await untilLoaded(books)
   const isSupplier = side === 'sup'
   const balance = (isSupplier ? supplierBalance : customerBalance)(books, party)
-  // What can go back is what the whole khata has.
-  const due = site && balance > 0 ? Math.max(customerBalance(books, party, site), 0) : balance
+  // Of one site no more is due than of the whole khata, and what can go back is what that has.
+  const due = site && balance > 0 ? Math.min(Math.max(customerBalance(books, party, site), 0), balance) : balance
   const sites = isSupplier ? [] : customerSites(books, party)
   const siteChoices = ['', ...sites].map((value) => ({ value, label: value || 'Poora khata' }))
   const uid = books.kind.families.payments.newId()
