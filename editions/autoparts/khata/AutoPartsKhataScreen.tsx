@@ -15,7 +15,9 @@ import type { AutoPartsStore } from '../kind.ts'
 
 /** A cheque is a payment, and counts from the moment it is entered. It is still to come until a day after its date. */
 const comingCheques = ({ payments }: TradeStore) =>
-  payments.where('method', 'cheque').filter(({ kind, date }) => kind === 'cust' && date > Date.now() - dayLength)
+  payments
+    .where('method', 'cheque')
+    .filter(({ kind, amount, date }) => kind === 'cust' && amount > 0 && date > Date.now() - dayLength)
 
 const choice = (value: string, label: string, keeps: (customer: TradeCustomer) => boolean) => ({ value, label, keeps })
 
