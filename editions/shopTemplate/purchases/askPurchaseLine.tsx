@@ -1,7 +1,9 @@
 import { quantityText, rateText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
+import { priceText } from '#kit/formats/money.ts'
 import { numberFieldText, numberIn, typedNumber } from '#kit/formats/typedNumber.ts'
 import { Panes } from '#kit/layout/Panes.tsx'
 import { openForm } from '#kit/overlays/openForm.tsx'
@@ -39,6 +41,7 @@ export async function askPurchaseLine(
   }
   const inBase = (typed: PurchaseLine) =>
     typed.f !== 1 && typed.qty > 0 && `= ${quantityText(baseQty(typed), item.base)}`
+  const ownRates = dotted(...item.units.map(({ n, r }) => !!r && `${n} ${priceText(r)}`))
   const largest = largestUnit(item)
   const typed = await openForm<Typed>({
     title: displayName(item),
@@ -65,6 +68,7 @@ export async function askPurchaseLine(
         <RateHint {...about} line={lineOf(form.values)} isFull />
         <NumberField
           label={`Naya retail rate / ${item.base} (opt. abhi ${rateText(item.retail)})`}
+          help={ownRates && form.values.retail && `${ownRates} ka hi rahega`}
           {...bound(form, 'retail')}
         />
       </>
