@@ -139,7 +139,7 @@ test.each([
   ['cash', '3000', { paid: 3400, given: 3000 }, 0],
   ['cash', '5000', { paid: 3400, given: 5000 }, 1600],
   ['udhaar', '400', { paid: 400, given: 0 }, 0],
-  ['udhaar', '5000', { paid: 3400, given: 0 }, 0],
+  ['udhaar', '5000', { paid: 3400, given: 0 }, 1600],
 ])(
   'what is typed for a bill of 3,400 is money that came in now: %s, %s',
   async (method, typed, money, changeBefore) => {

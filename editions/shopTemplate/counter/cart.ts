@@ -241,11 +241,14 @@ export function cartFigures(books: TradeStore, cart: Cart) {
   const hasGst = cart.withGst && cart.makes === 'bill'
   const tax = hasGst ? roundRupees((Math.max(subtotal - disc, 0) * gstPercent) / 100) : 0
   const total = billNet({ lines, disc, delivery: cart.delivery, tax })
-  const paid = cart.method === 'udhaar' ? Math.min(Math.max(numberIn(cart.paidNow), 0), total) : total
-  const given = cart.method === 'cash' ? numberIn(cart.given) : 0
+  const isUdhaar = cart.method === 'udhaar'
+  const handedOver = numberIn(isUdhaar ? cart.paidNow : cart.method === 'cash' ? cart.given : '')
+  const paid = isUdhaar ? Math.min(Math.max(handedOver, 0), total) : total
+  const given = isUdhaar ? 0 : handedOver
   const balance = cart.cust ? customerBalance(books, cart.cust) : 0
   const unpaid = total - paid
-  const change = Math.max(given - total, 0)
+  // also beyond an udhaar bill: no khata has it
+  const change = Math.max(handedOver - total, 0)
   return {
     priced,
     lines,

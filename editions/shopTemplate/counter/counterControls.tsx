@@ -77,7 +77,7 @@ interface RestProps {
  */
 export function RestRow({ cart, owed, change }: RestProps) {
   const isBefore = cart.lines.length === 0 && cart.changeBefore > 0
-  const isUdhaar = cart.method === 'udhaar' && !isBefore
+  const isUdhaar = cart.method === 'udhaar' && change === 0 && !isBefore
   return (
     <KeyValueRow
       label={isUdhaar ? 'Khate mein' : 'Wapas'}
