@@ -112,6 +112,20 @@ test('a batch keeps its first text and expiry; the bonus lowers its cost, but no
   ])
 })
 
+test('pieces without a number have the expiry of those that are left, also after a count', async () => {
+  const { books, calls, buy, sell } = await openPharmacy()
+  const expiries = () => batchesOf(books, 'med_a').map(({ exp }) => exp)
+  await buy({ exp: soon, qty: 10 })
+  accepted(await sell('bill_1', [8]))
+  await buy({ exp: late, qty: 10 })
+  expect(expiries()).toEqual([soon])
+  accepted(
+    await calls.correctStock('adj_1', { med: 'med_a', batch: '', exp: soon, mode: 'set', qty: 13, reason: 'theek' }),
+  )
+  accepted(await sell('bill_2', [3]))
+  expect(expiries()).toEqual([late])
+})
+
 test.each([
   [{}, ['SOON:10 TWIN:5', 'TWIN:5 LATE:10 NONE:10 :5']],
   [{ fifo: false }, ['NONE:10 LATE:5', 'LATE:5 TWIN:10 SOON:10 :5']],

@@ -36,7 +36,7 @@ export const purchases = booksFamily('md_log', 'pur_', [fields, {}], {
   tag: 'pur',
   order: newestFirst('date', 'createdAt'),
   indexes: { supplier: ({ dist }) => [dist] },
-  postVersion: 3,
+  postVersion: 4,
   post: (purchase, post) => {
     const { date, dist } = purchase
     for (const line of purchase.lines) {
@@ -44,7 +44,7 @@ export const purchases = booksFamily('md_log', 'pur_', [fields, {}], {
       postPieces(post, line.med, line.batch, pieces)
       // The bonus lowers the cost of every piece.
       const cost = pieces > 0 ? lineValue(line) / pieces : 0
-      postArrival(post, line.med, [sources.purchase, date, line.batch, line.exp, cost, dist])
+      postArrival(post, line.med, [sources.purchase, date, line.batch, line.exp, cost, dist], pieces)
     }
     post(accountsOf('md').payable, dist, purchaseTotal(purchase) - purchase.paid)
     post(billCountBook, dist, 1)

@@ -36,10 +36,11 @@ export const returns = booksFamily('md_log', 'ret_', [fields, {}], {
   tag: 'ret',
   order: newestFirst('date'),
   lookups: ['bill'],
+  postVersion: 2,
   post: (goods, post) => {
     for (const { med, batch, exp, base } of goods.lines) {
       postPieces(post, med, batch, isClaim(goods) ? -base : base)
-      if (!isClaim(goods)) postArrival(post, med, [sources.returned, 0, batch, exp, 0, ''])
+      if (!isClaim(goods)) postArrival(post, med, [sources.returned, 0, batch, exp, 0, ''], base)
       if (goods.bill) post(returned, returnedBatchKey(goods.bill, med, batch), base)
     }
     if (isSetOff(goods) && goods.party) post(isClaim(goods) ? payable : receivable, goods.party, -returnTotal(goods))

@@ -4,8 +4,8 @@ import type { Tx } from '#core/database/Tx.ts'
 import { accountsOf } from '#editions/shopTemplate/records.ts'
 import { isExpired } from './expiry.ts'
 
-// Each medicine has a book of tallies. It holds the pieces of every batch, and one entry for each time a batch came in,
-// whose key tells the expiry, the cost and the distributor. So a sale finds its batches without reading any document,
+// Each medicine has a book of tallies. It holds the pieces of every batch, and those of each time a batch came in, under a
+// key that tells the expiry, the cost and the distributor. So a sale finds its batches without reading any document,
 // and the counter knows them before the history is loaded.
 
 /** The tally of each medicine's whole stock. */
@@ -57,8 +57,9 @@ export function postPieces(post: Post, med: string, batch: string, pieces: numbe
   post(...piecesIn(med, batch), pieces)
 }
 
-export const postArrival = (post: Post, med: string, arrival: Arrival): void =>
-  post(batchBook(med), JSON.stringify(arrival), 1)
+export function postArrival(post: Post, med: string, arrival: Arrival, pieces: number): void {
+  if (pieces > 0) post(batchBook(med), JSON.stringify(arrival), pieces)
+}
 
 const expiryOrder = ({ exp }: MedicineBatch) => (exp > 0 ? exp : 999_999)
 
@@ -81,7 +82,22 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
     if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
   }
   for (const key of keys) if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = sums.get(key)!
+  const unnumbered = batches.get('')
+  if (unnumbered) unnumbered.exp = expiryOfUnnumbered(unnumbered.stock, arrivals, sums)
   return [...batches.values()].sort((a, b) => expiryOrder(a) - expiryOrder(b) || a.since - b.since)
+}
+
+/** Pieces without a number are of many batches. What was bought last is still there; the earliest expiry of that counts. */
+function expiryOfUnnumbered(stock: number, all: readonly Arrival[], sums: ReadonlyMap<string, number>): number {
+  const arrivals = all.filter(([, , text]) => !text.trim()).sort((a, b) => a[0] - b[0] || b[1] - a[1])
+  let [earliest, left] = [0, stock]
+  for (const arrival of arrivals) {
+    const [, , , exp] = arrival
+    if (exp > 0) earliest = Math.min(earliest || exp, exp)
+    left -= sums.get(JSON.stringify(arrival))!
+    if (left <= 0) break
+  }
+  return earliest
 }
 
 /** A medicine's batches inside an operation. */

@@ -21,10 +21,10 @@ const moveFields = {
 export const stockMoves = booksFamily('md_log', 'adj_', [moveFields, {}], {
   tag: 'adj',
   order: newestFirst('date'),
-  postVersion: 2,
+  postVersion: 3,
   post: ({ date, med, batch, exp, qty, tp }, post) => {
     postPieces(post, med, batch, qty)
-    postArrival(post, med, [sources.correction, date, batch, exp, tp, ''])
+    postArrival(post, med, [sources.correction, date, batch, exp, tp, ''], qty)
   },
 })
 
