@@ -26,7 +26,9 @@ import {
 } from '../medicines/medicine.ts'
 import { medicineByCode } from '../medicines/medicineSearch.ts'
 import { MedicineFinder } from '../medicines/pickMedicine.tsx'
-import { medicineStock } from '../stock/stock.ts'
+import { otherExpiry } from '../stock/batches.ts'
+import { parseExpiry } from '../stock/expiry.ts'
+import { batchesOf, medicineStock } from '../stock/stock.ts'
 import { usePharmacy } from '../usePharmacy.ts'
 import { type PurchaseLine, tradePrice } from './purchase.ts'
 import {
@@ -75,6 +77,8 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
     .reverse()
     .map((unit) => unitChoice(medicine, unit))
   const word = unitWord(medicine, entry.unit)
+  const isKnownBatch = entry.at < 0 && entry.batch.trim() !== ''
+  const kept = isKnownBatch && otherExpiry(batchesOf(books, entry.med, true), entry.batch, parseExpiry(entry.expiry))
   function add(): void {
     const problem = refuseNoNumber() ?? addEntry(books, draft)
     if (problem) tellRefusal(problem)
@@ -102,6 +106,11 @@ function EntryFields({ draft, entry, medicine }: DraftProps & { entry: LineEntry
           <NumberField label="Disc %" {...bound(form, 'disc')} />
           <NumberField label={`Retail / ${formUnitWord(medicine.form)}`} onSubmit={add} {...bound(form, 'rate')} />
         </Grid>
+        {kept && (
+          <InfoBox tone="warning" icon="warning">
+            {kept}
+          </InfoBox>
+        )}
         <Margin
           line={lineOfEntry(entry, medicine, draft.get().lines[entry.at])}
           medicine={medicine}

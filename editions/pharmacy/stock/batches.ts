@@ -2,7 +2,7 @@ import type { Post } from '#core/database/documents/docFamily.ts'
 import { talliesOf } from '#core/database/documents/tallies.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { accountsOf } from '#editions/shopTemplate/records.ts'
-import { isExpired } from './expiry.ts'
+import { expiryText, isExpired } from './expiry.ts'
 
 // Each medicine has a book of tallies. It holds the pieces of every batch, and those of each time a batch came in, under a
 // key that tells the expiry, the cost and the distributor. So a sale finds its batches without reading any document,
@@ -151,3 +151,10 @@ export function batchAllocator(batchesOf: (med: string) => readonly MedicineBatc
 export const pieceCost = (batch: MedicineBatch, medicine: { tp: number }): number => batch.cost ?? medicine.tp
 
 export const batchName = ({ text }: MedicineBatch): string => text || '(bina batch)'
+
+/** Says that a batch keeps the expiry that it came in with. */
+export function otherExpiry(batches: readonly MedicineBatch[], text: string, exp: number): string | undefined {
+  const batch = batches.find(({ key }) => key === batchKey(text))
+  if (!batch || batch.exp <= 0 || exp <= 0 || batch.exp === exp) return undefined
+  return `${batchName(batch)} ki expiry ${expiryText(batch.exp)} likhi hai. Doosri expiry ke liye batch # alag likhein.`
+}

@@ -11,7 +11,7 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { type PharmacyStore, pharmacyCalls } from '../kind.ts'
 import { formUnitWord, type Medicine, stockText } from '../medicines/medicine.ts'
 import type { Correction } from '../medicines/medicineWrites.ts'
-import { batchKey, batchName, type MedicineBatch } from './batches.ts'
+import { batchKey, batchName, type MedicineBatch, otherExpiry } from './batches.ts'
 import { expiryProblem, expiryText, parseExpiry } from './expiry.ts'
 import { batchesOf, medicineStock } from './stock.ts'
 import { correctionReasons, stockMoves } from './stockMove.ts'
@@ -28,13 +28,6 @@ export const batchChoices = (medicine: Medicine, batches: readonly MedicineBatch
     value,
     label: `${batchName(batch)} • Exp ${expiryText(batch.exp)} • ${stockText(medicine, batch.stock)}`,
   }))
-
-/** A batch keeps the expiry that it came in with. */
-function otherExpiry(batches: readonly MedicineBatch[], text: string, exp: number): string | undefined {
-  const batch = batches.find(({ key }) => key === batchKey(text))
-  if (!batch || batch.exp <= 0 || exp <= 0 || batch.exp === exp) return undefined
-  return `${batchName(batch)} ki expiry ${expiryText(batch.exp)} likhi hai. Doosri expiry ke liye batch # alag likhein.`
-}
 
 /** Counts one batch of a medicine, or adds to it or takes from it. */
 export async function openStockAdjust(books: PharmacyStore, medicine: Medicine): Promise<void> {
