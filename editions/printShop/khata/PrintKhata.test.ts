@@ -68,13 +68,15 @@ test('an advance pays its own order first, and the older bills once that is canc
 })
 
 test('an order that is taken up again after its money went back is as open as its khata', async () => {
-  const { khata, cust, order, pay } = await testPrintShop()
+  const { khata, cust, order, pay, source } = await testPrintShop()
   const [older, undone] = [await order(500, { date: 1 }, 500), await order(900, {}, 600)]
   accepted(await khata.db.changeOrder(undone.uid, { cancelled: true }))
   await pay(-600)
   expect(khata.balance(cust)).toBe(0)
   accepted(await khata.db.changeOrder(undone.uid, { cancelled: false }))
   expect([khata.balance(cust), khata.openAmount(undone), khata.openAmount(older)]).toEqual([900, 900, 0])
+  const paidAtOnce = await order(700, { date: source.time + 1 }, 700)
+  expect([khata.openAmount(undone), khata.openAmount(paidAtOnce)]).toEqual([900, 0])
 })
 
 test('an order that is cancelled on a later day stays in the khata of its own', async () => {

@@ -8,7 +8,7 @@ import { isDue, isPositive, roundingRest } from '#core/formats/tolerances.ts'
 import { paymentSides } from '#core/khata/khata.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useFromDocs } from '#core/shop/useShop.ts'
-import { allocate, daysSince, runningRows } from '#editions/shared/ledger/ledger.ts'
+import { allocate, type Credit, daysSince, runningRows } from '#editions/shared/ledger/ledger.ts'
 import { type Letterhead, letterheadOf, settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import type { LedgerRow } from '#kit/data/LedgerTable.tsx'
 import type { printShopData } from '../data.ts'
@@ -49,14 +49,20 @@ interface Settlement {
   parts: Map<string, number>
 }
 
-/** Money that went back pays no bill: the newest is gone first. */
-function takeBack(credits: { amount: number }[], amount: number): void {
-  let left = amount
-  for (const credit of credits.toReversed()) {
-    const taken = Math.min(left, credit.amount)
-    credit.amount -= taken
-    left -= taken
+/** What pays the bills, the oldest first. Money that went back pays none: the newest that was there then is gone first. */
+function creditsOf(paid: readonly PrintPayment[], opening: number): Credit[] {
+  const credits = [{ id: 'opening', amount: Math.max(-opening, 0), due: '' }]
+  let gone = 0
+  for (const { uid, amount, ord } of paid.toReversed()) {
+    if (amount > 0) credits.push({ id: uid, amount, due: ord })
+    else gone -= amount
+    for (let at = credits.length - 1; at >= 0 && gone > 0; at--) {
+      const taken = Math.min(gone, credits[at].amount)
+      credits[at].amount -= taken
+      gone -= taken
+    }
   }
+  return credits
 }
 
 /** By the list of a customer's orders, which stays the same array until one of them changes. */
@@ -174,12 +180,7 @@ export class PrintKhata {
     let settlement = settlements.get(billed)
     if (settlement?.paid !== paid || settlement.opening !== opening) {
       const bills = billed.map((order) => ({ id: order.uid, date: order.date, amount: orderTotal(order) })).reverse()
-      const credits = [
-        ...paid.map(({ uid, amount, ord }) => ({ id: uid, amount: Math.max(amount, 0), due: ord })),
-        { id: 'opening', amount: Math.max(-opening, 0), due: '' },
-      ].reverse()
-      for (const { amount } of paid) if (amount < 0) takeBack(credits, -amount)
-      const { dues } = allocate([{ id: 'opening', date: 0, amount: opening }, ...bills], credits, {
+      const { dues } = allocate([{ id: 'opening', date: 0, amount: opening }, ...bills], creditsOf(paid, opening), {
         tolerance: roundingRest,
       })
       settlement = { paid, opening, parts: new Map(dues.map((due) => [due.id, due.paid])) }
