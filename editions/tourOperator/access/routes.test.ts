@@ -6,10 +6,12 @@ import { pageOf, testAgency } from '../testAgency.ts'
 import { dueDateLabel } from '../travel/tickets/openTickets.ts'
 import { isFeatureOnIn } from './features.ts'
 import { type Module, mayOpenRoute } from './routes.ts'
+import { agencySettings } from './settings.ts'
 
 test.each([
   [{}, 'tickets', true],
   [{ tickets: false }, 'tickets', false],
+  [{ tickets: 0 }, 'tickets', false],
   [{ tickets: '1' }, 'tickets', false],
   [{ tickets: null }, 'tickets', false],
   [{ mutamers: false }, 'mutamers', true],
@@ -17,7 +19,7 @@ test.each([
   [{ inv_ticket: false, inv_refund: 1 }, 'inv_tk*', true],
   [{ inv_ticket: false, inv_refund: '1' }, 'inv_tk*', false],
 ])('with the switches %j the feature %s is on: %s', (stored, key, isOn) => {
-  expect(isFeatureOnIn(stored, key)).toBe(isOn)
+  expect(isFeatureOnIn(agencySettings.make({ features: stored }).features, key)).toBe(isOn)
 })
 
 test('a route needs its feature, the view right, and for a form the right to create or edit', async () => {

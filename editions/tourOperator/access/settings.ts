@@ -1,5 +1,5 @@
 import { type DocOf, docFamily } from '#core/database/documents/docFamily.ts'
-import { asMap, flag, looseDecimal, looseText, mapOf, optional, strictFlag } from '#core/database/field.ts'
+import { asMap, flag, looseDecimal, looseText } from '#core/database/field.ts'
 import { ownerLoginKeys } from '#core/kinds.ts'
 
 /** What one unit costs in rupees, as the agency has typed it. */
@@ -37,7 +37,7 @@ export const officeFields = {
   booking_url: looseText(),
   google_url: looseText(),
   /** by feature key; one that is missing has its default */
-  features: mapOf(optional(strictFlag(true))),
+  features: { read: asMap },
 }
 
 /** The owner's login, and what guards all others. Each has an operation of its own: `saveSettings` writes none. */
