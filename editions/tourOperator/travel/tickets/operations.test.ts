@@ -203,6 +203,23 @@ test('money taken on a ticket goes with it to another party, and a share of a vo
   expect(agency.balances()).toMatchObject({ 1001: 10_000, 1002: 5000 })
 })
 
+test('of a deleted ticket its payer keeps what his receipt voucher paid for it and has not come back to him', () => {
+  const agency = testAgency()
+  const client_id = agency.addParty('Noor')
+  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 12_000, client_id })
+  agency.do.receivePartyPayment(client_id, { amount: 12_000 })
+  agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 12_000, payNow: 5000 })
+  const figures = () => [
+    agency.balances()['1001'],
+    agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id))),
+  ]
+  expect(figures()).toEqual([7000, -7000])
+  agency.do.deleteTicket(id)
+  expect(figures()).toEqual([7000, -7000])
+  agency.do.restoreTicket(agency.tx((tx) => listAgencyRecords(tx, binEntries))[0].uid)
+  expect(figures()).toEqual([7000, -7000])
+})
+
 test('a reissue is one step: refused, it leaves the old ticket as it was', () => {
   const { agency, id, ticket } = withTicket()
   const charges = { passenger_name: 'Ali', net_fare: 3000, markup: 1000 }

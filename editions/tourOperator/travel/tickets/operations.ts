@@ -6,7 +6,7 @@ import type { Tx } from '#core/database/Tx.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { addDays } from '../../access/dates.ts'
-import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
+import { findRecord, requireRecord } from '../../access/record.ts'
 import { partyOfBill, refuseMoneyOfNobody } from '../../parties/party.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import {
@@ -28,7 +28,7 @@ import {
   payBack,
   postTicketPayment,
   takeTicketMoney,
-  withdrawTicketPayment,
+  withdrawTicketMoney,
 } from './paymentOperations.ts'
 import {
   binEntries,
@@ -200,7 +200,7 @@ function refundTicket(tx: Tx, id: string, refund: Refund, seen?: Ticket): void {
 
 const withoutKey = <R extends { uid: string; updatedAt: number }>({ uid: _, updatedAt: __, ...values }: R) => values
 
-/** Reverses all that the ticket has posted and leaves a copy of it, with its payments, in the recycle bin. */
+/** Reverses all that the ticket has posted and leaves a copy of it, with its own payments, in the recycle bin. */
 function deleteTicket(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'tickets:d')
   const ticket = findRecord(tx, tickets, id)
@@ -212,19 +212,16 @@ function deleteTicket(tx: Tx, id: string): void {
     if (later) linkReissue(batch, old, later)
     else markReissued(batch, old.uid)
   }
-  const payments = recordsWhere(tx, ticketPayments, 'ticket_id', id).toReversed()
   const copy = {
     kind: 'ticket',
     title: `${ticket.passenger_name} • ${ticket.pnr_code || ticket.ticket_no}`,
     amount: ticket.sale_price,
     data: withoutKey(ticket),
-    pays: payments.map(withoutKey),
+    pays: withdrawTicketMoney(batch, ticket).map(withoutKey),
     dt: batch.now,
   }
   // Two devices that delete the same ticket leave one copy.
   stampRecord(batch, binEntries, copy, { newId: binEntries.keyOf(id.slice(tickets.prefix.length)) })
-  for (const payment of payments)
-    withdrawTicketPayment(batch, payment, `ticket #${ticket.no} deleted (payment #${payment.no})`)
   removeAutoPurchase(batch, 'ticket', ticket)
   bringBackParty(tx, ticket.client_id)
   addActivity(batch, 'ticket_del', `${ticket.pnr_code} reversed`)

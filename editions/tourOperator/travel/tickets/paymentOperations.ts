@@ -13,7 +13,7 @@ import { postings } from '../../posting/postings.ts'
 import { nextPaymentNo, nextReceiptNo } from '../payments/documentNumbers.ts'
 import { ticketPending, ticketRefundDue } from '../payments/openDues.ts'
 import { bringBackParty } from '../payments/partyBalance.ts'
-import { type Ticket, type TicketPayment, ticketPayments, tickets } from './ticket.ts'
+import { type Ticket, type TicketPayment, ticketPayments, ticketReceived, tickets } from './ticket.ts'
 
 const postingOfPayment = (payment: TicketPayment) =>
   postings.ticketMoney(paymentAccount(payment), payment.amount_received)
@@ -45,15 +45,21 @@ export function withdrawTicketPayment(batch: Batch, payment: TicketPayment, desc
   postReversal(batch, payment.uid, postingOfPayment(payment), { desc, dt })
 }
 
-/** Takes a payment off its ticket and leaves it with the party as an advance, on the day on which it came. */
-export function keepTicketPayment(batch: Batch, payment: TicketPayment, party: string, desc: string): void {
-  const { uid, amount_received, payment_date, received_by, mode, notes, rv } = payment
-  withdrawTicketPayment(batch, payment, desc, payment_date)
+/** Takes a payment off its ticket and leaves it, or a part of it, with the party as an advance, on the day on which it came. */
+export function keepTicketPayment(
+  batch: Batch,
+  payment: TicketPayment,
+  party: string,
+  desc: string,
+  { amount_received, dt } = { amount_received: payment.amount_received, dt: payment.payment_date },
+): void {
+  const { uid, payment_date, received_by, mode, notes, rv } = payment
+  withdrawTicketPayment(batch, payment, desc, dt)
   const acc = paymentAccount(payment)
   const taken = { amount_received, payment_date, received_by, mode, notes, acc, rv, client_id: party }
   const as = { newId: partyReceipts.keyOf(uid.slice(ticketPayments.prefix.length)) }
   stampRecord(batch, partyReceipts, { ...taken, apply: 'advance' }, as)
-  const line = { desc: `${desc} — advance`, mode, dt: payment_date }
+  const line = { desc: `${desc} — advance`, mode, dt }
   postLedgerLine(batch, postings.partyReceipt(acc, party, amount_received), line, as.newId)
 }
 
@@ -62,6 +68,26 @@ const isVoucherShare = ({ tx }: Batch, { rv, client_id, ticket_id }: TicketPayme
   rv > 0 &&
   findRecord(tx, parties, client_id) !== undefined &&
   recordsWhere(tx, ledgerLines, 'src', ticket_id).some(({ desc }) => desc.startsWith(`RV-${rv} `))
+
+/**
+ * Takes all payments off a ticket that is deleted, and gives them. What came by a party's own receipt voucher and has not gone
+ * back is none of them: it stays with that party.
+ */
+export function withdrawTicketMoney(batch: Batch, ticket: Ticket): TicketPayment[] {
+  const { tx } = batch
+  let held = ticketReceived(tx, ticket)
+  return recordsWhere(tx, ticketPayments, 'ticket_id', ticket.uid)
+    .toReversed()
+    .map((payment) => {
+      const desc = `ticket #${ticket.no} deleted (payment #${payment.no})`
+      const kept = isVoucherShare(batch, payment) ? Math.max(0, Math.min(held, payment.amount_received)) : 0
+      held -= kept
+      if (kept > 0) keepTicketPayment(batch, payment, payment.client_id, desc, { amount_received: kept, dt: batch.now })
+      else withdrawTicketPayment(batch, payment, desc)
+      return { ...payment, amount_received: payment.amount_received - kept }
+    })
+    .filter(({ amount_received }) => amount_received !== 0)
+}
 
 /**
  * For a ticket that was given to another party. Money taken on the ticket itself goes with it; a share of a party's own
