@@ -23,7 +23,7 @@ import { Profit, useCostVisible } from '../../access/Profit.tsx'
 import { type Module, mayOpenRoute, navigateTo } from '../../access/routes.ts'
 import { exportTourCsv } from '../../papers/handOut.ts'
 import { buildDocumentRowActions } from './documentActions.ts'
-import { billedName, documentDescription } from './documentTexts.ts'
+import { billedName, documentDescription, documentSupplierName } from './documentTexts.ts'
 import { documentBuyTotal, documentSellTotal, isPosted, type LineDocument, profitOf } from './lineDocument.ts'
 import { PaymentStatus } from './PaymentStatus.tsx'
 import { printLineDocument } from './printLineDocument.tsx'
@@ -155,6 +155,7 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
           }
           trailing={<Status document={document} />}
           figures={[
+            { label: 'Supplier', value: documentSupplierName(shop, document) || '—' },
             { label: 'Buying', value: <Profit>{amountText(documentBuyTotal(document))}</Profit> },
             { label: 'Selling', value: amountText(documentSellTotal(document)) },
             { label: sums.profit[0], value: <Profit>{amountText(profitOf(document))}</Profit> },
