@@ -45,13 +45,7 @@ function invoiceForm(
     // A row without a name is never left out in silence: the customer would be billed less than the screen shows.
     check: ({ rows: { rows } }) =>
       rows.length === 0 || rows.some((row) => !row[name]) ? missingName[name] : undefined,
-    values: ({ header, rows: { rows } }) =>
-      name === 'pax'
-        ? {
-            lead_pax: header.lead_pax || rows[0].pax,
-            customer_name: header.customer_id ? '' : header.customer_name || rows[0].pax,
-          }
-        : {},
+    values: ({ header, rows: { rows } }) => (name === 'pax' ? { lead_pax: header.lead_pax || rows[0].pax } : {}),
   }
 }
 

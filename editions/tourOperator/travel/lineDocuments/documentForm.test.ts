@@ -9,6 +9,7 @@ import { packageVoucherForm } from '../packageVouchers/packageVoucherForm.ts'
 import { visaTransportForm } from '../visaTransport/visaTransportForm.ts'
 import { findDocument } from './documentFamilies.ts'
 import { carryOver, composeDocument, type DocumentForm, openEntries } from './documentForm.ts'
+import { billedName } from './documentTexts.ts'
 import type { LineDocument } from './lineDocument.ts'
 import type { DocumentDraft } from './operations.ts'
 import { newRow, type Row } from './rows.ts'
@@ -123,6 +124,13 @@ test.each<[DocumentForm, string, Row, Row]>([
   const renamed = save(agency, form, { header: { lead_pax: 'ALI RAZA' } }, first) as LineDocument
   expect(renamed).toMatchObject({ lead_pax: 'ALI RAZA', total_buy: 5600, total_sell: 7000 })
   expect(save(agency, form, { [key]: repriced }, renamed)).toMatchObject({ total_buy: 5600, total_sell: 16000 })
+})
+
+test('a passenger without an account is billed under his corrected name', () => {
+  const agency = testAgency()
+  const invoice = save(agency, invoiceForms.ticket, { rows: { pax: 'ALII' } }) as LineDocument
+  const corrected = save(agency, invoiceForms.ticket, { rows: { pax: 'ALI' } }, invoice) as LineDocument
+  expect(agency.tx((tx) => billedName(tx, corrected))).toBe('ALI')
 })
 
 test('an invoice that has lines but no rows keeps its amounts through an edit', () => {

@@ -7,20 +7,15 @@ import { agencyCalls } from '../../access/agency.ts'
 import { cashBankAccounts, findAccount } from '../../posting/accounts.ts'
 import { documentLeft, documentPaid } from '../payments/openDues.ts'
 import { openTourPaymentSheet } from '../payments/openTourPaymentSheet.tsx'
-import {
-  documentCustomerName,
-  documentNumber,
-  documentSellTotal,
-  isRefundDocument,
-  type LineDocument,
-} from './lineDocument.ts'
+import { billedName } from './documentTexts.ts'
+import { documentNumber, documentSellTotal, isRefundDocument, type LineDocument } from './lineDocument.ts'
 
 /** Takes money against a saved document, or for a refund pays it back. */
 export async function openDocumentReceiveDialog(shop: ShopController, document: LineDocument): Promise<void> {
   const isRefund = isRefundDocument(document)
   const due = documentLeft(shop, document)
   const banner = [
-    documentCustomerName(shop, document),
+    billedName(shop, document),
     `Total ${money(documentSellTotal(document))}`,
     `Wasool ${money(documentPaid(shop, document))}`,
     `Baqi ${money(due)}`,

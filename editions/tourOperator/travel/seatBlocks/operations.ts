@@ -40,7 +40,6 @@ function sellSeat(tx: Tx, blockId: string, sale: SeatSale, as: Exclude<SaveAs, s
   const values = {
     type: 'ticket',
     customer_id,
-    customer_name: customer_id ? '' : pax,
     lead_pax: pax,
     block_id: blockId,
     rows: [{ ...row, seat_block: fromBlock }],
