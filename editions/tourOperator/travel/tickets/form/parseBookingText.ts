@@ -1,4 +1,4 @@
-import { dayKey } from '#core/formats/dates.ts'
+import { dayKey, dayStart } from '#core/formats/dates.ts'
 import { filled } from '#core/formats/present.ts'
 import { typedDay } from '#editions/shared/airTickets/airTickets.ts'
 import { dayLength } from '#editions/shared/ledger/ledger.ts'
@@ -31,13 +31,20 @@ function flightDate(dayAndMonth: string, now: number): string {
   return day ? dayKey(day) : ''
 }
 
+/** Who changes planes flies on this day or the next. */
+const longestStop = 1.5 * dayLength
+
 /** Reads what it recognises in the text of a reservation terminal. `fields` has only what was found. */
 export function parseBookingText(pasted: string, now = Date.now()) {
   const text = pasted.toUpperCase()
   const flights = [...text.matchAll(flight)]
-  const [, airline = '', , day = '', source = '', destination = ''] = flights.at(0) ?? []
+  const [, airline = '', , day = '', source = ''] = flights.at(0) ?? []
   const name = firstPassenger.exec(text)
   const comesBack = flights.length > 1 && flights.at(-1)?.[5] === source
+  const days = flights.map(([, , , date]) => dayStart(flightDate(date, now)))
+  const stay = days.findIndex((day, at) => days[at + 1] - day > longestStop)
+  // without a stay it is where the last flight lands, or the first one when it comes back at once
+  const [, , , , , destination = ''] = flights.at(stay < 0 && comesBack ? 0 : stay) ?? []
   const coded = text.replace(statusWord, '').replace(flight, ' ')
   const read = {
     pnr_code: (labelledReference.exec(coded) ?? loneReference.exec(coded) ?? anyReference.exec(coded))?.[1],
