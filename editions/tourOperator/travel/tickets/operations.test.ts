@@ -270,6 +270,18 @@ test('of a ticket that was reissued twice the middle one is deleted and comes ba
   expect(chain()).toEqual(['Reissued', 'Issued'])
 })
 
+test('a refunded ticket comes back refunded, though its reissue is gone', () => {
+  const { agency, id } = withTicket()
+  const later = tickets.newId()
+  agency.do.reissueTicket(id, { passenger_name: 'Ali', markup: 500 }, { newId: later })
+  agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 125_000, payNow: 0 })
+  for (const one of [later, id]) agency.do.deleteTicket(one)
+  const copies = agency.tx((tx) => listAgencyRecords(tx, binEntries))
+  const copy = copies.find(({ data }) => data.sale_price === 125_000)!
+  const restored = String(agency.do.restoreTicket(copy.uid))
+  expect(agency.tx((tx) => requireRecord(tx, tickets, restored).status)).toBe('Refunded')
+})
+
 test('staff get no further than their rights, and only an Admin empties the bin', () => {
   const { agency, id } = withTicket(125_000)
   agency.workWith('tickets:v', 'tickets:d')

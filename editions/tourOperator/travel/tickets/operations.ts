@@ -237,7 +237,7 @@ function restoreTicket(tx: Tx, entryId: string): string {
   if (old && later && old.reissued_to === later.uid) linkReissue(batch, old, ticket)
   else if (old && !isRefunded(old) && !isReissued(old)) markReissued(batch, old.uid, ticket.uid)
   if (later) linkReissue(batch, ticket, later)
-  else if (ticket.reissued_to) markReissued(batch, ticket.uid)
+  else if (isReissued(ticket)) markReissued(batch, ticket.uid)
   for (const saved of entry.pays) {
     const payment = stampRecord(batch, ticketPayments, {
       ...saved,
