@@ -53,3 +53,17 @@ export function exchangesOf(extras: SaleExtras | undefined): Exchange[] {
   const { firstRefund: refund, firstRefundByBank: refundByBank, firstCnIssued: cnIssued } = extras
   return [{ exFrom, exCredit, exKept, refund, refundByBank, cnIssued }, extras].filter((exchange) => exchange.exFrom)
 }
+
+/** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */
+export function firstExchange(extras: SaleExtras | undefined): Partial<SaleExtras> {
+  if (!extras?.exFrom) return {}
+  const { exFrom, exCredit, exKept, refund, refundByBank, cnIssued } = extras
+  return {
+    firstExFrom: exFrom,
+    firstExCredit: exCredit,
+    firstExKept: exKept,
+    firstRefund: refund,
+    firstRefundByBank: refundByBank,
+    firstCnIssued: cnIssued,
+  }
+}

@@ -58,6 +58,8 @@ export const imeiUnits = docFamily(
     sellerName: text(),
     sellerCnic: text(),
     sellerPhone: text(),
+    /** of one taken in exchange: the bill that took the place of its own when a part of the goods came back */
+    givenFor: text(),
     /** the part of the cost paid at intake, and the part put on the supplier's account */
     paidCash: decimal(),
     supplierUdhaar: decimal(),

@@ -5,7 +5,7 @@ import { roundMoney } from '../../formats/rounding.ts'
 import { isPositive } from '../../formats/tolerances.ts'
 import { checkBlockingLimit } from '../../khata/creditLimit.ts'
 import { customerToBill } from '../../khata/customerWrites.ts'
-import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
+import { giveBackExchangedUnit, keepExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { billedNumber, returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid, paidByBank } from '../billAddOns.ts'
@@ -14,7 +14,7 @@ import { withImeis } from '../billLine.ts'
 import { storeBill } from '../checkout/storeBill.ts'
 import { positiveAmounts } from '../namedAmount.ts'
 import { isWalkInName, type Sale, saleItems, sales } from '../sale.ts'
-import { type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { firstExchange, type SaleExtras, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { type CreditNote, createCreditNote, creditNotes } from './creditNote.ts'
 import {
@@ -77,7 +77,10 @@ export function completeExchange(tx: Tx, input: ExchangeInput): ExchangeResult |
   if (back.length > 0) returnImeiUnits(tx, back, items)
 
   const sale = newBill(tx, input, old, figures, back)
-  if (sale) keepUnits(tx, units, back, sale.uid)
+  if (sale) {
+    keepUnits(tx, units, back, sale.uid)
+    keepExchangedUnit(tx, old, sale)
+  }
   for (const follow of tx.families.afterReturn) follow(tx, old, sale)
   const phone = sale ? undefined : giveBackExchangedUnit(tx, old)
   const refund = roundMoney(figures.refund - (phone?.paidCash ?? 0))
@@ -182,20 +185,6 @@ function discountsOf(old: SaleExtras | undefined, bill: ExchangeBill): Partial<S
   if (!isPositive(bill.discount)) return {}
   const offer = [...new Set([old?.offer, ...bill.offers])].filter(Boolean).join(', ')
   return { offer, offerAmt: offer ? bill.discount : 0, discountOn: { ...bill.discountOn } }
-}
-
-/** The drawer of an earlier day depends on the exchange that made a bill, so a later one must not overwrite it. */
-function firstExchange(extras: SaleExtras | undefined): Partial<SaleExtras> {
-  if (!extras?.exFrom) return {}
-  const { exFrom, exCredit, exKept, refund, refundByBank, cnIssued } = extras
-  return {
-    firstExFrom: exFrom,
-    firstExCredit: exCredit,
-    firstExKept: exKept,
-    firstRefund: refund,
-    firstRefundByBank: refundByBank,
-    firstCnIssued: cnIssued,
-  }
 }
 
 /** A repeated press gets the result of the first one. */

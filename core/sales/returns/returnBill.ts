@@ -6,7 +6,7 @@ import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
 import { paidParts } from '../billFigures.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
-import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
+import { firstExchange, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
 import { creditNotes } from './creditNote.ts'
 
@@ -22,8 +22,10 @@ export function returnBill(tx: Tx, saleId: number): boolean {
     const { billNumber: exFrom, amountPaid: exCredit } = sale
     const pays = liveDoc(tx, billAddOns, billAddOnsUid(sale.uid))?.pays
     const refundByBank = paidParts(sale, pays).bank > 0
-    const extras = { exFrom, exCredit, refund: roundMoney(exCredit - phone.paidCash), refundByBank }
-    upsertDoc(tx, saleExtras.write(extras, saleExtrasUid(sale.uid)))
+    const refund = roundMoney(exCredit - phone.paidCash)
+    const extras = { exFrom, exCredit, exKept: 0, refund, refundByBank, cnIssued: '' }
+    const before = firstExchange(liveDoc(tx, saleExtras, saleExtrasUid(sale.uid)))
+    upsertDoc(tx, saleExtras.write({ ...before, ...extras }, saleExtrasUid(sale.uid)))
   }
   for (const follow of tx.families.afterReturn) follow(tx, sale)
   return true

@@ -1,9 +1,11 @@
 import { expect, it, test } from 'vitest'
 import { periodFigures } from '#core/closing/periodFigures.ts'
 import { localLink } from '#core/database/localLink.ts'
+import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { planStates } from '#core/khata/planFigures.ts'
 import { moneyBackLines } from '#core/sales/returns/moneyBackText.ts'
+import { saleItems } from '#core/sales/sale.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { walletTxs } from '#editions/shared/wallet/walletTx.ts'
@@ -71,6 +73,23 @@ it('gives cash and the exchanged phone back for a returned bill, on the day of t
   const cashAt = (time: number) => summarizeMobileDay(page, { start: time - 1, end: time + 1 }).cashInHand
   expect([cashAt(soldAt), cashAt(shop.source.time)]).toEqual([700, -700])
   expect([shop.unit('old')!.status, shop.model('Nova 2').stockQuantity]).toEqual(['supret', 0])
+})
+
+it('the exchanged phone goes back with the last of the goods, also when others came back before', async () => {
+  const shop = phoneShop()
+  shop.takeIn(undefined, { imei: '1', paidCash: 0 }, { imei: '2', paidCash: 0 })
+  const units = ['1', '2'].map((uid) => ({ uid, price: 1200 }))
+  const sale = shop.sell({ units, tradeIn: { uid: 'old', imei: '9', model: 'Nova 2', purchasePrice: 500 } })
+  const [first] = shop.tx((tx) => tx.list(saleItems, 'saleId', sale.id))
+  const part = { returned: { [first.id]: 1 }, newLines: [], onKhata: false, paidNow: 0, refundMode: 'cash' } as const
+  const { newSaleId } = accepted(shop.do.completeExchange({ ...part, uid: 'rest', oldSaleId: sale.id }))
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  const cash = () => summarizeMobileDay(page, { start: 0, end: Number.MAX_SAFE_INTEGER }).cashInHand
+  expect(cash()).toBe(700)
+  shop.source.time += 1
+  await page.db.returnBill(newSaleId!)
+  expect([cash(), shop.unit('old')!.status]).toEqual([0, 'supret'])
 })
 
 it.each([
