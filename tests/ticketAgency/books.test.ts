@@ -20,6 +20,7 @@ import {
 } from '#editions/ticketAgency/ledger/periodFigures.ts'
 import { itemDocument, paymentDocument } from '#editions/ticketAgency/papers/moneyDocuments.ts'
 import { statementDocument } from '#editions/ticketAgency/papers/statement.ts'
+import type { PaymentValues } from '#editions/ticketAgency/payments/payment.ts'
 import { buildAgencyReport, type ReportKey } from '#editions/ticketAgency/reports/agencyReports.ts'
 import { fullDataSheets } from '#editions/ticketAgency/settings/agencyBackup.ts'
 import { tickets } from '#editions/ticketAgency/tickets/ticket.ts'
@@ -118,6 +119,33 @@ test.each([true, false])(
     expect(owedBack()).toMatchObject({ open: [{ left: 2_000 }], goesBack: 6_000 })
     accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 8_000 })))
     expect(owedBack()).toEqual({ open: [], goesBack: 0 })
+  },
+)
+
+test.each([
+  ['as a buyer, paid with the ticket', { received: 10_000 }, 0, 'out', 8_000],
+  ['as a buyer, paid later', {}, 10_000, 'out', 8_000],
+  ['as a supplier', { soldTo: supplier, supplier: agent }, -9_000, 'in', 7_500],
+] as const)(
+  'who buys and sells owes nothing on either side once his refund %s went back, and his next ticket in full',
+  async (_, sale, paid, dir, amount) => {
+    const { calls, issue, refund, payment, ledger, source } = await testAgency()
+    const pay = async (uid: string, values: Partial<PaymentValues>) => {
+      source.time += dayLength
+      accepted(await calls.addPayment(uid, payment({ date: source.time, ...values })))
+    }
+    const sold = await issue('tix_1', sale)
+    if (paid) await pay('pay_1', { dir: paid > 0 ? 'in' : 'out', amount: Math.abs(paid) })
+    accepted(await refund(sold, { rfCust: 8_000, rfSup: 7_500 }))
+    await pay('pay_2', { dir, amount })
+    const before = ledger().accountOf(agent).balances
+    source.time += dayLength
+    const next = await issue('tix_2', { sell: 5_000 })
+    expect([before, ledger().accountOf(agent).balances, ledger().ticketOutstanding(next)]).toEqual([
+      { agent: 0, sup: 0, '': 0 },
+      { agent: 5_000, sup: 0, '': 5_000 },
+      5_000,
+    ])
   },
 )
 
@@ -426,12 +454,19 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
     if (isRefused(answer)) continue
 
     const now = ledger()
+    const clerks = new AgencyLedger({ ...now.records, seesCosts: false })
     for (const id of [agent, supplier]) {
-      const { balances, receivable, payable } = now.accountOf(id)
-      expect(ledgerRows(now, id).at(-1)?.balance ?? 0).toBeCloseTo(balances[''], 2)
-      expect(receivable.total - receivable.advance - payable.total + payable.advance).toBeCloseTo(balances[''], 2)
+      const { balances } = now.accountOf(id)
+      for (const side of ['', 'agent', 'sup'] as const) {
+        const { receivable, payable } = now.accountOf(id, side)
+        for (const one of [now, clerks])
+          expect(ledgerRows(one, id, side).at(-1)?.balance ?? 0).toBeCloseTo(balances[side], 2)
+        expect(receivable.total - receivable.advance - payable.total + payable.advance).toBeCloseTo(balances[side], 2)
+      }
       expect(new AgencyLedger(now.records).accountOf(id).balances).toEqual(balances)
     }
+    const { agent: asBuyer, sup: asSupplier, '': whole } = now.accountOf(agent).balances
+    expect(asBuyer + asSupplier).toBeCloseTo(whole, 2)
     const numbered = [
       ...now.records.tickets.rows.flatMap((one) => [
         [now.invoiceNo(one), one.uid],

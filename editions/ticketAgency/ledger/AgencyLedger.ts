@@ -4,7 +4,7 @@ import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { type AgencyExpense, buys, expenses, type ItemBuy } from '../expenses/expense.ts'
-import { type AgencyParty, blankParty, parties, partyNameOf } from '../parties/party.ts'
+import { type AgencyParty, blankParty, isTwoSided, parties, partyNameOf, type Side } from '../parties/party.ts'
 import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
 import { type AgencyProfile, agencyProfile } from '../settings/profile.ts'
 import { seesProfit } from '../staff/agencyUser.ts'
@@ -49,7 +49,7 @@ export class AgencyLedger {
   /** false while older records are still coming: no figure is right yet */
   readonly loaded: boolean
   private readonly accounts = new Map<string, PartyAccount>()
-  private readonly shownAccounts = new Map<string, PartyAccount>()
+  private readonly shownAccounts = new Map<PartyAccount, PartyAccount>()
   private readonly earlierAccounts: Map<string, PartyAccount>
   private readonly series = new Map<Series, Map<string, number>>()
   private pending?: AirTicket[]
@@ -64,12 +64,14 @@ export class AgencyLedger {
     return partyNameOf(this.records.parties.get(id), id)
   }
 
-  /** A party's account as the user at work may read it. */
-  accountOf(id: string): PartyAccount {
-    if (this.records.seesCosts) return this.wholeAccountOf(id)
-    const account = this.shownAccounts.get(id) ?? joinPurchases(this.wholeAccountOf(id))
-    this.shownAccounts.set(id, account)
-    return account
+  /** A party's account, or one side of it, as the user at work may read it. */
+  accountOf(id: string, side: Side = ''): PartyAccount {
+    const whole = this.wholeAccountOf(id)
+    const account = (side && whole.sides?.[side]) || whole
+    if (this.records.seesCosts) return account
+    const shown = this.shownAccounts.get(account) ?? joinPurchases(account)
+    this.shownAccounts.set(account, shown)
+    return shown
   }
 
   /** With what each purchase has cost: for sums and checks, never for a list. */
@@ -145,10 +147,10 @@ export class AgencyLedger {
    */
   private outstandingAt(ticket: AirTicket, at: number): number {
     if (!this.records.parties.get(ticket.soldTo)) return Math.max(0, buyerOwes(beforeRefund(ticket, at)))
-    const { party, ...records } = this.recordsOf(ticket.soldTo)
+    const records = this.recordsOf(ticket.soldTo)
     const until = { start: 0, end: at }
     const account = buildAccount({
-      party,
+      ...records,
       sold: entriesIn(records.sold, until).map((one) => beforeRefund(one, at)),
       bought: entriesIn(records.bought, until).map((one) => beforeRefund(one, at)),
       itemsSold: entriesIn(records.itemsSold, until),
@@ -212,8 +214,11 @@ export class AgencyLedger {
   /** A list gives the same array for a party until one of its records changes. */
   private recordsOf(id: string): PartyRecords {
     const { parties, tickets, buys, payments } = this.records
+    const party = parties.get(id) ?? deletedParty
     return {
-      party: parties.get(id) ?? deletedParty,
+      party,
+      side: isTwoSided(party) ? '' : party.type === 'supplier' ? 'sup' : 'agent',
+      opening: party.opening,
       sold: tickets.where('soldTo', id),
       bought: tickets.where('supplier', id),
       itemsSold: id ? buys.where('soldTo', id) : [],

@@ -2,7 +2,7 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { isPositive, roundingRest } from '#core/formats/tolerances.ts'
 import { ageBuckets, allocate, dayLength } from '#editions/shared/ledger/ledger.ts'
 import type { ItemBuy } from '../expenses/expense.ts'
-import { type AgencyParty, isTwoSided, type Side } from '../parties/party.ts'
+import type { AgencyParty, Side } from '../parties/party.ts'
 import type { AgencyPayment, Direction } from '../payments/payment.ts'
 import { type AirTicket, buyerOwes, netCost, refundMoment, refundsOf } from '../tickets/ticket.ts'
 import { midnight, roundedSum } from './entries.ts'
@@ -10,6 +10,10 @@ import { midnight, roundedSum } from './entries.ts'
 /** All that names a party, each list with the newest first. */
 export interface PartyRecords {
   party: AgencyParty
+  /** what the party does: it buys from the agency, sells to it, or both */
+  side: Side
+  /** above 0 the party owes the agency */
+  opening: number
   /** tickets sold to the party, and bought from it */
   sold: readonly AirTicket[]
   bought: readonly AirTicket[]
@@ -54,6 +58,8 @@ export interface PartyAccount extends PartyRecords {
   refundDue: Map<string, number>
   /** above 0 the party owes the agency */
   balances: Record<Side, number>
+  /** of who buys and sells: each side as an account of its own */
+  sides?: Record<Exclude<Side, ''>, PartyAccount>
   /** the date of the newest entry */
   lastActivity: number
 }
@@ -65,14 +71,14 @@ export function settledBy({ receivable, payable }: PartyAccount, direction: Dire
 }
 
 export function buildAccount(records: PartyRecords): PartyAccount {
-  const { receivable, payable } = settleSides(records)
+  const { receivable, payable, wentBack } = settleSides(records)
   const netted = Math.min(receivable.advance, payable.advance)
   for (const side of [receivable, payable]) side.advance = roundMoney(side.advance - netted)
 
   const leftOf = ({ open }: AccountSide, kind: Invoice['kind']) =>
     new Map(open.filter((invoice) => invoice.kind === kind).map(({ id, left }) => [id, left]))
   const { sold, bought, itemsSold, itemsBought, payments } = records
-  return {
+  const account = {
     ...records,
     receivable,
     payable,
@@ -80,6 +86,46 @@ export function buildAccount(records: PartyRecords): PartyAccount {
     refundDue: leftOf(payable, 'refund'),
     balances: balancesOf(records),
     lastActivity: Math.max(...[sold, bought, itemsSold, itemsBought, payments].map(([newest]) => newest?.date ?? 0)),
+  }
+  if (!wentBack) return account
+  const sides = sidesOf(account, wentBack)
+  const { agent, sup } = sides
+  return { ...account, sides, balances: { ...account.balances, agent: agent.balances[''], sup: sup.balances[''] } }
+}
+
+/** A payment stands on the side whose invoices it paid or whose advance it gave back; a refund is one of the other side. */
+function sidesOf(account: PartyAccount, wentBack: Map<string, number>): Record<'agent' | 'sup', PartyAccount> {
+  const { opening, sold, bought, itemsSold, itemsBought, payments, receivable, payable } = account
+  const isRefund = ({ kind }: Invoice) => kind === 'refund'
+  const across = ({ uid, dir }: AgencyPayment) => {
+    const parts = (dir === 'in' ? receivable : payable).applied.get(uid) ?? []
+    return (wentBack.get(uid) ?? 0) + roundedSum(parts, ({ due, amount }) => (isRefund(due) ? amount : 0))
+  }
+  const sideWith = (direction: Direction, own: Omit<PartyRecords, 'party' | 'payments'>): PartyAccount => {
+    const paid = payments
+      .map((one) => ({ ...one, amount: roundMoney(one.dir === direction ? one.amount - across(one) : across(one)) }))
+      .filter(({ amount }) => isPositive(amount))
+    const part = (side: AccountSide, isOwn: boolean) => {
+      const open = side.open.filter((invoice) => isRefund(invoice) !== isOwn)
+      return { ...side, open, total: roundedSum(open, ({ left }) => left), advance: isOwn ? side.advance : 0 }
+    }
+    const side = { ...account, ...own, payments: paid }
+    return {
+      ...side,
+      receivable: part(receivable, direction === 'in'),
+      payable: part(payable, direction === 'out'),
+      balances: balancesOf(side),
+    }
+  }
+  return {
+    agent: sideWith('in', {
+      ...{ side: 'agent', opening: Math.max(0, opening) },
+      ...{ sold, itemsSold, bought: [], itemsBought: [] },
+    }),
+    sup: sideWith('out', {
+      ...{ side: 'sup', opening: Math.min(0, opening) },
+      ...{ sold: [], itemsSold: [], bought, itemsBought },
+    }),
   }
 }
 
@@ -89,12 +135,12 @@ const daysAfter = (date: number, days: number) => midnight(date) + Math.max(0, d
 export const invoiceDue = ({ due, payType, date, terms }: AirTicket): number =>
   due > 0 ? due : payType === 'credit' ? daysAfter(date, terms) : date
 
-function invoicesOf({ party, sold, bought, itemsSold, itemsBought }: PartyRecords) {
+function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: PartyRecords) {
   const receivable: Invoice[] = []
   const payable: Invoice[] = []
   const add = (side: Invoice[], invoice: Invoice) => isPositive(invoice.amount) && side.push(invoice)
 
-  const { opening, createdAt } = party
+  const { createdAt } = party
   const previous = {
     id: 'open',
     kind: 'open',
@@ -138,19 +184,50 @@ export const allocateFifo = <D extends Invoice>(
   credits: readonly { id: string; amount: number }[],
 ) => allocate(invoices, credits, { tolerance: roundingRest, round: roundMoney })
 
+interface Settled {
+  receivable: AccountSide
+  payable: AccountSide
+  /** by payment id: what it gave back of an advance on the other side */
+  wentBack?: Map<string, number>
+}
+
 /** What a buyer was paid beyond his refunds is money of his that went back; with a supplier it is the other way round. */
-function settleSides(records: PartyRecords): Record<'receivable' | 'payable', AccountSide> {
-  const { party, payments } = records
+function settleSides(records: PartyRecords): Settled {
+  const { side, payments } = records
   const invoices = invoicesOf(records)
-  const received = (back?: AccountSide) => settle(invoices.receivable, payments, 'in', back)
-  const paid = (back?: AccountSide) => settle(invoices.payable, payments, 'out', back)
-  if (isTwoSided(party)) return { receivable: received(), payable: paid() }
-  if (party.type === 'supplier') {
-    const receivable = received()
-    return { receivable, payable: paid(receivable) }
+  if (!side) return settleBoth(invoices, payments)
+  if (side === 'sup') {
+    const receivable = settle(invoices.receivable, payments, 'in')
+    return { receivable, payable: settle(invoices.payable, payments, 'out', receivable) }
   }
-  const payable = paid()
-  return { receivable: received(payable), payable }
+  const payable = settle(invoices.payable, payments, 'out')
+  return { receivable: settle(invoices.receivable, payments, 'in', payable), payable }
+}
+
+interface Credit {
+  id: string
+  amount: number
+}
+
+/** Of who buys and sells. Money beyond all that was open on its own side gives back what was paid in advance on the other. */
+function settleBoth({ receivable, payable }: ReturnType<typeof invoicesOf>, payments: readonly AgencyPayment[]) {
+  const credits: Record<Direction, Credit[]> = { in: [], out: [] }
+  const advance = { in: 0, out: 0 }
+  const wentBack = new Map<string, number>()
+  const dues = (dir: Direction, invoices: readonly Invoice[]) =>
+    invoices.map(({ date, amount }) => ({ uid: '', dir, date, amount: -amount }))
+  const entries = [...dues('in', receivable), ...dues('out', payable), ...payments.toReversed()]
+  for (const { uid, dir, amount } of entries.sort((a, b) => a.date - b.date)) {
+    advance[dir] += amount
+    if (amount <= 0) continue
+    const back = Math.max(0, roundMoney(Math.min(amount, advance.in, advance.out)))
+    advance.in -= back
+    advance.out -= back
+    takeNewest(credits[dir === 'in' ? 'out' : 'in'], back)
+    credits[dir].push({ id: uid, amount: roundMoney(amount - back) })
+    wentBack.set(uid, back)
+  }
+  return { receivable: applyTo(receivable, credits.in), payable: applyTo(payable, credits.out), wentBack }
 }
 
 /** Pays the invoices with the payments of one direction, less what the other side gave `back` of them. */
@@ -160,35 +237,45 @@ function settle(
   direction: Direction,
   back?: AccountSide,
 ): AccountSide {
-  const credits: { id: string; amount: number }[] = []
+  const credits: Credit[] = []
   let [returned, toTake] = [0, 0]
   for (const { uid, dir, amount } of payments.toReversed()) {
     if (dir === direction) credits.push({ id: uid, amount })
     else if (back) toTake += amount - roundedSum(back.applied.get(uid) ?? [], (part) => part.amount)
-    // the newest was given back
-    for (let at = credits.length - 1; at >= 0 && isPositive(toTake); at--) {
-      const taken = Math.min(toTake, credits[at].amount)
-      credits[at].amount = roundMoney(credits[at].amount - taken)
-      toTake -= taken
-      returned += taken
-    }
+    const taken = takeNewest(credits, toTake)
+    toTake -= taken
+    returned += taken
   }
+  const side = applyTo(invoices, credits)
+  return { ...side, advance: roundMoney(side.advance + returned) }
+}
+
+/** Takes an amount off the newest credits, as far as they have it. */
+function takeNewest(credits: readonly Credit[], amount: number): number {
+  let rest = amount
+  for (let at = credits.length - 1; at >= 0 && isPositive(rest); at--) {
+    const taken = Math.min(rest, credits[at].amount)
+    credits[at].amount = roundMoney(credits[at].amount - taken)
+    rest -= taken
+  }
+  return amount - rest
+}
+
+function applyTo(invoices: readonly Invoice[], credits: readonly Credit[]): AccountSide {
   const { dues, applied, advance } = allocateFifo(invoices, credits)
   const open = dues.filter(({ left }) => isPositive(left))
-  return { open, total: roundedSum(open, ({ left }) => left), advance: roundMoney(advance + returned), applied }
+  return { open, total: roundedSum(open, ({ left }) => left), advance, applied }
 }
 
 /** Purchases that are shown as one stand on no day of their own: an account with them is only shown whole. */
-export const hasDays = ({ payable }: PartyAccount, side: Side): boolean => side === 'agent' || !payable.aged
+export const hasDays = ({ payable }: PartyAccount): boolean => !payable.aged
 
 export const overdueOf = ({ open, aged = open }: AccountSide, now: number): number =>
   roundedSum(aged, ({ due, left }) => (due < now ? left : 0))
 
-export function overdueOnSide({ receivable, payable }: PartyAccount, side: Side, now: number): number {
-  return roundMoney(
-    (side === 'sup' ? 0 : overdueOf(receivable, now)) + (side === 'agent' ? 0 : overdueOf(payable, now)),
-  )
-}
+/** Of both what is to be received and to be paid. */
+export const allOverdueOf = ({ receivable, payable }: PartyAccount, now: number): number =>
+  roundMoney(overdueOf(receivable, now) + overdueOf(payable, now))
 
 export const agingLabels = ['0-30', '31-60', '61-90', '90+']
 
@@ -209,12 +296,12 @@ export type RowKind = Source['kind']
 
 /** Visits every movement of an account. An amount above 0 is a debit: the party owes that much more. */
 export function eachMovement(
-  { party, sold, bought, itemsSold, itemsBought, payments }: PartyRecords,
+  { party, opening, sold, bought, itemsSold, itemsBought, payments }: PartyRecords,
   visit: (kind: RowKind, record: Source['record'], amount: number) => void,
 ): void {
   const ifAny = (kind: RowKind, record: Source['record'], amount: number) =>
     isPositive(Math.abs(amount)) && visit(kind, record, amount)
-  ifAny('open', party, party.opening)
+  ifAny('open', party, opening)
   for (const ticket of sold.toReversed()) {
     visit('tix_sale', ticket, ticket.sell)
     ifAny('tix_rcv', ticket, -ticket.received)
@@ -239,15 +326,11 @@ export function eachMovement(
     payment.dir === 'in' ? visit('pay_in', payment, -payment.amount) : visit('pay_out', payment, payment.amount)
 }
 
-const payableKinds = new Set<RowKind>(['tix_buy', 'tix_supref', 'buy', 'buy_paid', 'pay_out'])
-
-export const sideOf = (kind: RowKind, amount: number): 'agent' | 'sup' =>
-  payableKinds.has(kind) || (kind === 'open' && amount < 0) ? 'sup' : 'agent'
-
 function balancesOf(records: PartyRecords): Record<Side, number> {
-  const sums = { agent: 0, sup: 0 }
-  eachMovement(records, (kind, _, amount) => {
-    sums[sideOf(kind, amount)] += amount
+  let sum = 0
+  eachMovement(records, (_kind, _record, amount) => {
+    sum += amount
   })
-  return { agent: roundMoney(sums.agent), sup: roundMoney(sums.sup), '': roundMoney(sums.agent + sums.sup) }
+  const balance = roundMoney(sum)
+  return { agent: balance, sup: balance, '': balance }
 }

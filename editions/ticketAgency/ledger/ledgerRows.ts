@@ -6,7 +6,7 @@ import type { Side } from '../parties/party.ts'
 import type { AgencyPayment } from '../payments/payment.ts'
 import { type AirTicket, refundMoment, refundWord, routeCode } from '../tickets/ticket.ts'
 import type { AgencyLedger } from './AgencyLedger.ts'
-import { eachMovement, type PartyRecords, type RowKind, type Source, sideOf } from './account.ts'
+import { eachMovement, type PartyRecords, type RowKind, type Source } from './account.ts'
 import { entryMoment } from './entries.ts'
 
 /** One line of a party's ledger. A balance above 0 is owed to the agency. */
@@ -21,12 +21,11 @@ function momentOf({ kind, record }: Source): number {
 
 /** A party's ledger, or one side of it, the oldest row first. */
 export const ledgerRows = (ledger: AgencyLedger, partyId: string, side: Side = ''): PartyLedgerRow[] =>
-  rowsOf(ledger.accountOf(partyId), side)
+  rowsOf(ledger.accountOf(partyId, side))
 
-function rowsOf(records: PartyRecords, side: Side): PartyLedgerRow[] {
+function rowsOf(records: PartyRecords): PartyLedgerRow[] {
   const movements: Omit<PartyLedgerRow, 'balance'>[] = []
   eachMovement(records, (kind, record, amount) => {
-    if (side && sideOf(kind, amount) !== side) return
     const date = momentOf({ kind, record } as Source)
     movements.push({ kind, record, date, debit: Math.max(0, amount), credit: Math.max(0, -amount) })
   })
@@ -37,7 +36,7 @@ function rowsOf(records: PartyRecords, side: Side): PartyLedgerRow[] {
 
 /** The party's balance as this payment left it. */
 export function balanceAfter(ledger: AgencyLedger, { uid, party }: AgencyPayment): number {
-  const rows = rowsOf(ledger.wholeAccountOf(party), '')
+  const rows = rowsOf(ledger.wholeAccountOf(party))
   return (rows.find(({ record }) => record.uid === uid) ?? rows.at(-1))?.balance ?? 0
 }
 

@@ -10,7 +10,7 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { companyOf } from '../agency.ts'
 import { ledgerOf } from '../ledger/AgencyLedger.ts'
-import { hasDays, overdueOnSide } from '../ledger/account.ts'
+import { allOverdueOf, hasDays } from '../ledger/account.ts'
 import { ledgerRows, rowTexts } from '../ledger/ledgerRows.ts'
 import { isTwoSided, partyTypes, type Side } from '../parties/party.ts'
 import { agencyBalanceText, balanceSide, periodText, plainBalanceText } from '../texts.ts'
@@ -20,9 +20,9 @@ import type { AgencyDocument } from './shareMenu.ts'
 
 function statementOf(shop: ShopController, partyId: string, wanted: Side, picked: DateRange) {
   const ledger = ledgerOf(shop)
-  const account = ledger.accountOf(partyId)
+  const account = ledger.accountOf(partyId, wanted)
   const side = isTwoSided(account.party) ? wanted : ''
-  const range = hasDays(account, side) ? picked : allTime
+  const range = hasDays(account) ? picked : allTime
   const typeLabel = partyTypes[side === 'sup' ? 'supplier' : account.party.type].label
   const part = windowRows(ledgerRows(ledger, partyId, side), range)
   const today = account.balances[side]
@@ -69,7 +69,7 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
   )
   const summary = pairs(['Party', party.name], ...totals, ['Balance', agencyBalanceText(closing)], ...balanceToday)
   const settled = showsAsZero(today)
-  const open = [...(side === 'sup' ? [] : account.receivable.open), ...(side === 'agent' ? [] : account.payable.open)]
+  const open = [...account.receivable.open, ...account.payable.open]
   const heading = `*Account Statement: ${party.name}${side && ` (${typeLabel})`}*`
   return {
     title: `Statement - ${party.name}`,
@@ -87,7 +87,7 @@ export function statementDocument(shop: ShopController, partyId: string, wanted:
       metaRows: pairs(['Party', `${party.name} (${typeLabel})`], ['Code', party.code], ['Period', period]),
       tableHeader: headers,
       tableRows: [...(leftOut ? [openingRow(leftOut.at(-1)!)] : []), ...rows.slice(-mostRows)],
-      summaryRows: [...totals, ['Overdue', money(overdueOnSide(account, side, Date.now()))]],
+      summaryRows: [...totals, ['Overdue', money(allOverdueOf(account, Date.now()))]],
       totalLabel: `Balance (${balanceSide(closing || 1)})`,
       total: Math.abs(closing),
       paidRows: balanceToday,

@@ -16,7 +16,7 @@ import { SectionTitle } from '#kit/typography/SectionTitle.tsx'
 import { TwoLineText } from '#kit/typography/TwoLineText.tsx'
 import { useAgency } from '../agency.ts'
 import type { AgencyLedger } from '../ledger/AgencyLedger.ts'
-import { overdueOnSide } from '../ledger/account.ts'
+import { allOverdueOf } from '../ledger/account.ts'
 import { roundedSum } from '../ledger/entries.ts'
 import { openPartyLedger } from '../pages.tsx'
 import { listActions } from '../papers/shareMenu.ts'
@@ -32,8 +32,8 @@ function listedParties(ledger: AgencyLedger, type: PartyType) {
   return ledger.records.parties.rows
     .filter((party) => (type === 'supplier' ? isSupplier(party) : party.type === type))
     .map((party, at) => {
-      const account = ledger.accountOf(party.uid)
       const side = sideInList(party, type)
+      const account = ledger.accountOf(party.uid, side)
       const otherSide =
         isTwoSided(party) && `+ ${partyTypes[type === 'supplier' ? party.type : 'supplier'].label.toUpperCase()}`
       return {
@@ -42,7 +42,7 @@ function listedParties(ledger: AgencyLedger, type: PartyType) {
         tone: avatarTone(at),
         detail: dotted(`${partyTypes[party.type].label} · #${party.code || '-'}`, otherSide, party.walkIn && 'WALK-IN'),
         balance: account.balances[side],
-        overdue: overdueOnSide(account, side, now),
+        overdue: allOverdueOf(account, now),
         tickets: ledger.records.tickets.where(type === 'supplier' ? 'supplier' : 'soldTo', party.uid).length,
         lastActivity: Math.max(account.lastActivity, party.createdAt),
       }

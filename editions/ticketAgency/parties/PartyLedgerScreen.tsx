@@ -51,16 +51,16 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
   const isPhone = useIsPhone()
   if (!ledger.loaded) return <LoadingPage title={ledger.partyName(partyId)} />
 
-  const account = ledger.accountOf(partyId)
+  const account = ledger.accountOf(partyId, side)
   const { party, receivable, payable } = account
   // "All" also holds what is dated ahead, so that the ledger ends on the party's balance.
-  const isWhole = !hasDays(account, side) || (picked.start <= 0 && picked.end === periodRange('today').end)
+  const isWhole = !hasDays(account) || (picked.start <= 0 && picked.end === periodRange('today').end)
   const range = isWhole ? allTime : picked
-  const views = present<{ value: View; label: string }>(
+  const views: { value: View; label: string }[] = [
     { value: 'ledger', label: say('Ledger', 'Khata') },
-    side !== 'sup' && { value: 'receivable', label: `${say('To receive', 'Lena baqi')} (${receivable.open.length})` },
-    side !== 'agent' && { value: 'payable', label: `${say('To pay', 'Dena baqi')} (${payable.open.length})` },
-  )
+    { value: 'receivable', label: `${say('To receive', 'Lena baqi')} (${receivable.open.length})` },
+    { value: 'payable', label: `${say('To pay', 'Dena baqi')} (${payable.open.length})` },
+  ]
   const balance = account.balances[side]
   const actions = present(
     ...(party.uid ? paymentActions(shop, party) : []),
@@ -87,7 +87,7 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
               {agencyBalanceText(balance)}
             </Text>
           </div>
-          {view === 'ledger' && hasDays(account, side) && <DateRangeBar value={picked} onChange={setPicked} />}
+          {view === 'ledger' && hasDays(account) && <DateRangeBar value={picked} onChange={setPicked} />}
         </Panes>
         <Tabs label={say('Ledger', 'Khata')} choices={views} value={view} onChange={setView} />
         {view === 'ledger' ? (
