@@ -123,25 +123,26 @@ test.each([true, false])(
 )
 
 test.each([
-  ['as a buyer, paid with the ticket', { received: 10_000 }, 0, 'out', 8_000],
-  ['as a buyer, paid later', {}, 10_000, 'out', 8_000],
-  ['as a supplier', { soldTo: supplier, supplier: agent }, -9_000, 'in', 7_500],
+  ['an agent, who paid with the ticket,', agent, { received: 10_000 }, 0, 'out', 8_000],
+  ['an agent, who paid later,', agent, {}, 10_000, 'out', 8_000],
+  ['a supplier, who paid later,', supplier, { supplier: agent }, 10_000, 'out', 8_000],
+  ['an agent, for what he had sold,', agent, { soldTo: supplier, supplier: agent }, -9_000, 'in', 7_500],
 ] as const)(
-  'who buys and sells owes nothing on either side once his refund %s went back, and his next ticket in full',
-  async (_, sale, paid, dir, amount) => {
+  'who buys and sells owes nothing on either side once a refund went back, and his next ticket in full: %s',
+  async (_, party, sale, paid, dir, amount) => {
     const { calls, issue, refund, payment, ledger, source } = await testAgency()
     const pay = async (uid: string, values: Partial<PaymentValues>) => {
       source.time += dayLength
-      accepted(await calls.addPayment(uid, payment({ date: source.time, ...values })))
+      accepted(await calls.addPayment(uid, payment({ party, date: source.time, ...values })))
     }
-    const sold = await issue('tix_1', sale)
+    const sold = await issue('tix_1', { soldTo: party, ...sale })
     if (paid) await pay('pay_1', { dir: paid > 0 ? 'in' : 'out', amount: Math.abs(paid) })
     accepted(await refund(sold, { rfCust: 8_000, rfSup: 7_500 }))
     await pay('pay_2', { dir, amount })
-    const before = ledger().accountOf(agent).balances
+    const before = ledger().accountOf(party).balances
     source.time += dayLength
-    const next = await issue('tix_2', { sell: 5_000 })
-    expect([before, ledger().accountOf(agent).balances, ledger().ticketOutstanding(next)]).toEqual([
+    const next = await issue('tix_2', { soldTo: party, supplier: party === agent ? supplier : agent, sell: 5_000 })
+    expect([before, ledger().accountOf(party).balances, ledger().ticketOutstanding(next)]).toEqual([
       { agent: 0, sup: 0, '': 0 },
       { agent: 5_000, sup: 0, '': 5_000 },
       5_000,

@@ -4,7 +4,7 @@ import type { FamilyView } from '#core/shop/lists/FamilyList.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { settingsOf } from '#editions/shared/settings/settingsDocument.ts'
 import { type AgencyExpense, buys, expenses, type ItemBuy } from '../expenses/expense.ts'
-import { type AgencyParty, blankParty, isTwoSided, parties, partyNameOf, type Side } from '../parties/party.ts'
+import { type AgencyParty, blankParty, isSupplier, parties, partyNameOf, type Side } from '../parties/party.ts'
 import { type AgencyPayment, payments, seriesOf } from '../payments/payment.ts'
 import { type AgencyProfile, agencyProfile } from '../settings/profile.ts'
 import { seesProfit } from '../staff/agencyUser.ts'
@@ -215,14 +215,16 @@ export class AgencyLedger {
   private recordsOf(id: string): PartyRecords {
     const { parties, tickets, buys, payments } = this.records
     const party = parties.get(id) ?? deletedParty
+    const sold = tickets.where('soldTo', id)
+    const bought = tickets.where('supplier', id)
+    const itemsSold = id ? buys.where('soldTo', id) : []
+    const itemsBought = buys.where('supplier', id)
+    // also a supplier may be sold to
+    const isBuyer = party.type !== 'supplier' || sold.length + itemsSold.length > 0
+    const isSeller = isSupplier(party) || bought.length + itemsBought.length > 0
     return {
-      party,
-      side: isTwoSided(party) ? '' : party.type === 'supplier' ? 'sup' : 'agent',
-      opening: party.opening,
-      sold: tickets.where('soldTo', id),
-      bought: tickets.where('supplier', id),
-      itemsSold: id ? buys.where('soldTo', id) : [],
-      itemsBought: buys.where('supplier', id),
+      ...{ party, side: isBuyer && isSeller ? '' : isBuyer ? 'agent' : 'sup', opening: party.opening },
+      ...{ sold, bought, itemsSold, itemsBought },
       payments: payments.where('party', id),
     }
   }

@@ -20,8 +20,8 @@ import type { AgencyDocument } from './shareMenu.ts'
 
 function statementOf(shop: ShopController, partyId: string, wanted: Side, picked: DateRange) {
   const ledger = ledgerOf(shop)
-  const account = ledger.accountOf(partyId, wanted)
-  const side = isTwoSided(account.party) ? wanted : ''
+  const side = isTwoSided(ledger.accountOf(partyId).party) ? wanted : ''
+  const account = ledger.accountOf(partyId, side)
   const range = hasDays(account) ? picked : allTime
   const typeLabel = partyTypes[side === 'sup' ? 'supplier' : account.party.type].label
   const part = windowRows(ledgerRows(ledger, partyId, side), range)
