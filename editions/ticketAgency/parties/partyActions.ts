@@ -45,7 +45,7 @@ export function showPartyActions(
     can('tickets') && {
       label: say('New ticket', 'Naya ticket'),
       icon: 'ticket',
-      run: () => openTicketForm(shop, { soldTo: uid }),
+      run: () => openTicketForm(shop, { party: uid }),
     },
     can('parties') &&
       isSupplier(party) && {

@@ -22,14 +22,14 @@ import { agencyStaff } from '../staff/agencyUser.ts'
 import { asksJoinedCost, saveTicket, type TicketEntry } from './saveTicket.ts'
 import { TicketViewScreen } from './TicketViewScreen.tsx'
 import { type AirTicket, tickets } from './ticket.ts'
-import { editDraft, newDraft, reissueDraft, type TicketDraft, ticketOfDraft, withBuyer } from './ticketDraft.ts'
+import { editDraft, newDraft, reissueDraft, type TicketDraft, ticketOfDraft, withParty } from './ticketDraft.ts'
 import { BookingCard, FareCard, FlightsCard, PartiesCard, PassengersCard } from './ticketFormCards.tsx'
 
 export interface TicketFormProps {
   edit?: AirTicket
   reissue?: AirTicket
-  /** the buyer of a new ticket */
-  soldTo?: string
+  /** on whose page a new ticket began */
+  party?: string
 }
 
 /** `start` is what the form began with. */
@@ -40,17 +40,17 @@ const drafts = new Map<string, TicketDraft>()
 
 const draftKey = (shop: ShopController) => `${shop.account.currentUid} ${currentUser(shop, agencyStaff)?.id}`
 
-function openEntry(shop: ShopController, { edit, reissue, soldTo = '' }: TicketFormProps): Opened {
+function openEntry(shop: ShopController, { edit, reissue, party = '' }: TicketFormProps): Opened {
   const profile = settingsOf(shop, agencyProfile)
   if (edit) return { uid: edit.uid, edit, start: editDraft(edit, profile) }
   const uid = tickets.newId()
   const known = shop.docs.of(parties)
   if (reissue) return { uid, reissue, start: reissueDraft(reissue, profile) }
   const draft = drafts.get(draftKey(shop))
-  if (!draft) return { uid, start: newDraft(profile, known.get(soldTo)) }
+  if (!draft) return { uid, start: newDraft(profile, known.get(party)) }
   const stillKnown = (id: string) => known.get(id)?.uid ?? ''
-  const buyer = soldTo ? withBuyer(known.get(soldTo), profile) : { soldTo: stillKnown(draft.soldTo) }
-  return { uid, start: { ...draft, ...buyer, supplier: stillKnown(draft.supplier) } }
+  const stillThere = { soldTo: stillKnown(draft.soldTo), supplier: stillKnown(draft.supplier) }
+  return { uid, start: { ...draft, ...stillThere, ...(party && withParty(known.get(party), profile)) } }
 }
 
 /** The form as a tab of the shell: after a save it is empty again for the next ticket. */

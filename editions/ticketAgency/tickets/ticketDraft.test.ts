@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { blankParty } from '../parties/party.ts'
 import { agencyProfile } from '../settings/profile.ts'
 import { routeCode } from './ticket.ts'
 import {
@@ -19,6 +20,17 @@ const profile = agencyProfile.read({ collection: 'zv_cfg', uid: 'set_main', upda
 const draftOf = (typed: Partial<TicketDraft>): TicketDraft => ({ ...newDraft(profile), ...typed })
 const flights = (...stops: string[]) => stops.slice(1).map((to, at) => ({ ...blankSegment(stops[at]), to }))
 const passenger = (name: string, sell = '') => ({ ...blankPassenger(), name, sell })
+
+test.each([
+  ['agent', 'party_1', ''],
+  ['supplier', '', 'party_1'],
+] as const)(
+  'a ticket that begins on the page of a %s is sold to "%s" and bought from "%s"',
+  (type, soldTo, supplier) => {
+    const party = { ...blankParty, type, uid: 'party_1', createdAt: 0, updatedAt: 0 }
+    expect(newDraft(profile, party)).toMatchObject({ soldTo, supplier })
+  },
+)
 
 test.each([
   [['Islamabad (ISB)', 'Dubai (DXB)'], 'Dubai (DXB)', 0, 'ISB-DXB'],

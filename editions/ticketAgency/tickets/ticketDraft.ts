@@ -86,10 +86,15 @@ export const withBuyer = (buyer: AgencyParty | undefined, { defTerms }: AgencyPr
   terms: String(buyer?.terms || defTerms),
 })
 
-export const newDraft = (profile: AgencyProfile, buyer?: AgencyParty): TicketDraft => ({
+/** What a new ticket takes from the party on whose page it began: a supplier's is bought from him, not sold to him. */
+export const withParty = (party: AgencyParty | undefined, profile: AgencyProfile): Partial<TicketDraft> =>
+  party?.type === 'supplier' ? { supplier: party.uid } : withBuyer(party, profile)
+
+export const newDraft = (profile: AgencyProfile, party?: AgencyParty): TicketDraft => ({
   ...noMoney(),
-  ...withBuyer(buyer, profile),
-  supplier: buyer?.type === 'supplier' ? buyer.uid : '',
+  ...withBuyer(undefined, profile),
+  supplier: '',
+  ...withParty(party, profile),
   pnr: '',
   contact: '',
   group: '',
