@@ -150,6 +150,19 @@ test.each([
   },
 )
 
+test('what was paid back for one ticket is no part of what is still to go back for the next', async () => {
+  const { calls, issue, refund, payment, ledger, source } = await testAgency()
+  accepted(await calls.editParty(agent, { alsoSupplier: false }))
+  const first = await issue('tix_1')
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  accepted(await refund(first, { rfCust: 9_000 }))
+  accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 5_000 })))
+  source.time += dayLength
+  const second = await issue('tix_2')
+  const third = accepted(await refund(await issue('tix_3', { received: 10_000 }), { rfCust: 8_000 }))
+  expect([ledger().ticketOutstanding(second), ledger().ticketRefundDue(third)]).toEqual([6_000, 8_000])
+})
+
 test('a refund counts on its own day in every figure, also when a second one follows later', async () => {
   const { shop, issue, refund, ledger, source } = await testAgency()
   const months = ['2026-03-31', '2026-04-01', '2026-05-10'].map((day) => new Date(`${day}T12:00`).getTime())

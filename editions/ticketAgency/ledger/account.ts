@@ -29,6 +29,8 @@ interface Invoice {
   label: string
   pax: string
   date: number
+  /** of a refund: when its ticket was sold */
+  since?: number
   due: number
   /** net of refunds and of the money taken with it */
   amount: number
@@ -71,10 +73,7 @@ export function settledBy({ receivable, payable }: PartyAccount, direction: Dire
 }
 
 export function buildAccount(records: PartyRecords): PartyAccount {
-  const { receivable, payable, wentBack } = settleSides(records)
-  const netted = Math.min(receivable.advance, payable.advance)
-  for (const side of [receivable, payable]) side.advance = roundMoney(side.advance - netted)
-
+  const { receivable, payable, wentBack } = settle(records)
   const leftOf = ({ open }: AccountSide, kind: Invoice['kind']) =>
     new Map(open.filter((invoice) => invoice.kind === kind).map(({ id, left }) => [id, left]))
   const { sold, bought, itemsSold, itemsBought, payments } = records
@@ -87,7 +86,7 @@ export function buildAccount(records: PartyRecords): PartyAccount {
     balances: balancesOf(records),
     lastActivity: Math.max(...[sold, bought, itemsSold, itemsBought, payments].map(([newest]) => newest?.date ?? 0)),
   }
-  if (!wentBack) return account
+  if (records.side) return account
   const sides = sidesOf(account, wentBack)
   const { agent, sup } = sides
   return { ...account, sides, balances: { ...account.balances, agent: agent.balances[''], sup: sup.balances[''] } }
@@ -135,7 +134,7 @@ const daysAfter = (date: number, days: number) => midnight(date) + Math.max(0, d
 export const invoiceDue = ({ due, payType, date, terms }: AirTicket): number =>
   due > 0 ? due : payType === 'credit' ? daysAfter(date, terms) : date
 
-function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: PartyRecords) {
+function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: Omit<PartyRecords, 'side' | 'payments'>) {
   const receivable: Invoice[] = []
   const payable: Invoice[] = []
   const add = (side: Invoice[], invoice: Invoice) => isPositive(invoice.amount) && side.push(invoice)
@@ -155,7 +154,8 @@ function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: Pa
     const { uid: id, pnr, pax, date } = ticket
     if (amount >= 0) return add(owed, { id, kind: 'tix', label: pnr, pax, date, due, amount })
     const at = refundMoment(ticket)
-    return add(owedBack, { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, due: at, amount: -amount })
+    const refund = { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, since: date, due: at } as const
+    return add(owedBack, { ...refund, amount: -amount })
   }
   for (const ticket of sold.toReversed()) addTicket(ticket, buyerOwes(ticket), invoiceDue(ticket), receivable, payable)
   for (const ticket of bought.toReversed())
@@ -184,87 +184,43 @@ export const allocateFifo = <D extends Invoice>(
   credits: readonly { id: string; amount: number }[],
 ) => allocate(invoices, credits, { tolerance: roundingRest, round: roundMoney })
 
-interface Settled {
-  receivable: AccountSide
-  payable: AccountSide
-  /** by payment id: what it gave back of an advance on the other side */
-  wentBack?: Map<string, number>
-}
-
-/** What a buyer was paid beyond his refunds is money of his that went back; with a supplier it is the other way round. */
-function settleSides(records: PartyRecords): Settled {
-  const { side, payments } = records
-  const invoices = invoicesOf(records)
-  if (!side) return settleBoth(invoices, payments)
-  if (side === 'sup') {
-    const receivable = settle(invoices.receivable, payments, 'in')
-    return { receivable, payable: settle(invoices.payable, payments, 'out', receivable) }
-  }
-  const payable = settle(invoices.payable, payments, 'out')
-  return { receivable: settle(invoices.receivable, payments, 'in', payable), payable }
-}
-
-interface Credit {
-  id: string
-  amount: number
-}
-
-/** Of who buys and sells. Money beyond all that was open on its own side gives back what was paid in advance on the other. */
-function settleBoth({ receivable, payable }: ReturnType<typeof invoicesOf>, payments: readonly AgencyPayment[]) {
-  const credits: Record<Direction, Credit[]> = { in: [], out: [] }
-  const advance = { in: 0, out: 0 }
+/**
+ * Sets the payments of each direction off against its invoices. What one has beyond them gives back the newest money of the
+ * other direction: of who only buys, or only sells, any that he had paid; of who does both, what was paid in advance.
+ */
+function settle({ side, payments, ...records }: PartyRecords) {
+  const { receivable, payable } = invoicesOf(records)
+  const credits: Record<Direction, { id: string; amount: number }[]> = { in: [], out: [] }
+  const ahead = { in: 0, out: 0 }
   const wentBack = new Map<string, number>()
   const dues = (dir: Direction, invoices: readonly Invoice[]) =>
-    invoices.map(({ date, amount }) => ({ uid: '', dir, date, amount: -amount }))
-  const entries = [...dues('in', receivable), ...dues('out', payable), ...payments.toReversed()]
+    invoices.map(({ date, since = date, amount }) => ({ uid: '', dir, date: since, amount: -amount }))
+  const entries = [
+    ...(side === 'agent' ? [] : dues('in', receivable)),
+    ...(side === 'sup' ? [] : dues('out', payable)),
+    ...payments.toReversed(),
+  ]
   for (const { uid, dir, amount } of entries.sort((a, b) => a.date - b.date)) {
-    advance[dir] += amount
-    if (amount <= 0) continue
-    const back = Math.max(0, roundMoney(Math.min(amount, advance.in, advance.out)))
-    advance.in -= back
-    advance.out -= back
-    takeNewest(credits[dir === 'in' ? 'out' : 'in'], back)
+    ahead[dir] += amount
+    if (!uid) continue
+    const back = Math.max(0, roundMoney(Math.min(amount, ahead.in, ahead.out)))
+    ahead.in -= back
+    ahead.out -= back
+    const others = credits[dir === 'in' ? 'out' : 'in']
+    for (let at = others.length - 1, rest = back; at >= 0 && isPositive(rest); at--) {
+      const taken = Math.min(rest, others[at].amount)
+      others[at].amount = roundMoney(others[at].amount - taken)
+      rest -= taken
+    }
     credits[dir].push({ id: uid, amount: roundMoney(amount - back) })
     wentBack.set(uid, back)
   }
-  return { receivable: applyTo(receivable, credits.in), payable: applyTo(payable, credits.out), wentBack }
-}
-
-/** Pays the invoices with the payments of one direction, less what the other side gave `back` of them. */
-function settle(
-  invoices: readonly Invoice[],
-  payments: readonly AgencyPayment[],
-  direction: Direction,
-  back?: AccountSide,
-): AccountSide {
-  const credits: Credit[] = []
-  let [returned, toTake] = [0, 0]
-  for (const { uid, dir, amount } of payments.toReversed()) {
-    if (dir === direction) credits.push({ id: uid, amount })
-    else if (back) toTake += amount - roundedSum(back.applied.get(uid) ?? [], (part) => part.amount)
-    const taken = takeNewest(credits, toTake)
-    toTake -= taken
-    returned += taken
+  const applied = (invoices: readonly Invoice[], direction: Direction): AccountSide => {
+    const { dues, applied, advance } = allocateFifo(invoices, credits[direction])
+    const open = dues.filter(({ left }) => isPositive(left))
+    return { open, total: roundedSum(open, ({ left }) => left), advance, applied }
   }
-  const side = applyTo(invoices, credits)
-  return { ...side, advance: roundMoney(side.advance + returned) }
-}
-
-/** Takes an amount off the newest credits, as far as they have it. */
-function takeNewest(credits: readonly Credit[], amount: number): number {
-  let rest = amount
-  for (let at = credits.length - 1; at >= 0 && isPositive(rest); at--) {
-    const taken = Math.min(rest, credits[at].amount)
-    credits[at].amount = roundMoney(credits[at].amount - taken)
-    rest -= taken
-  }
-  return amount - rest
-}
-
-function applyTo(invoices: readonly Invoice[], credits: readonly Credit[]): AccountSide {
-  const { dues, applied, advance } = allocateFifo(invoices, credits)
-  const open = dues.filter(({ left }) => isPositive(left))
-  return { open, total: roundedSum(open, ({ left }) => left), advance, applied }
+  return { receivable: applied(receivable, 'in'), payable: applied(payable, 'out'), wentBack }
 }
 
 /** Purchases that are shown as one stand on no day of their own: an account with them is only shown whole. */
