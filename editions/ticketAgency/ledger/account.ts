@@ -185,8 +185,8 @@ export const allocateFifo = <D extends Invoice>(
 ) => allocate(invoices, credits, { tolerance: roundingRest, round: roundMoney })
 
 /**
- * Sets the payments of each direction off against its invoices. What one has beyond them gives back the newest money of the
- * other direction: of who only buys, or only sells, any that he had paid; of who does both, what was paid in advance.
+ * Sets payments off against the invoices of their direction. What a payment has beyond them gives back money of the other
+ * direction, the newest first: any, where the party only buys or only sells; else what was paid in advance.
  */
 function settle({ side, payments, ...records }: PartyRecords) {
   const { receivable, payable } = invoicesOf(records)
