@@ -189,6 +189,8 @@ function AccountPreview({ account: posted, payment, edited, onAmount }: PreviewP
   const lines = applied.get('typed') ?? []
   const goesBack = Math.min(rest, settled.goesBack)
   const advance = rest - goesBack
+  // who only buys is paid nothing in advance, and who only sells pays nothing
+  const isLoan = account.side === (payment.dir === 'in' ? 'sup' : 'agent')
   const takeTotal = (label: string, total: number) =>
     total > 0 && (
       <Button size="small" pill enter="skip" label={`${label}: ${money(total)}`} onPress={() => onAmount(total)} />
@@ -222,7 +224,15 @@ function AccountPreview({ account: posted, payment, edited, onAmount }: PreviewP
             )}
           </div>
         )}
-        {isPositive(advance) && (
+        {isPositive(advance) && isLoan && (
+          <InfoBox tone="warning">
+            {say(
+              `${money(advance)} was not due: it will be added to ${payment.dir === 'in' ? 'what you owe them' : 'what they owe you'}.`,
+              `${money(advance)} baqi nahi the: yeh ${payment.dir === 'in' ? 'aap ke dena' : 'in se lena'} mein jama ho jayenge.`,
+            )}
+          </InfoBox>
+        )}
+        {isPositive(advance) && !isLoan && (
           <InfoBox>
             <b>Advance:</b>{' '}
             {say(
