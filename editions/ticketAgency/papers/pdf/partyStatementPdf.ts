@@ -111,8 +111,8 @@ const ages = [
   ['Over 60 days', colours.due],
 ]
 
-function ageingCards({ open }: AccountSide): Block {
-  const amounts = ageBuckets(open, Date.now(), [15, 30, 60], (date, now) => (now - date) / dayLength)
+function ageingCards({ open, aged = open }: AccountSide): Block {
+  const amounts = ageBuckets(aged, Date.now(), [15, 30, 60], (date, now) => (now - date) / dayLength)
   const cards = ages.map(([label, colour], at) =>
     stack([
       rule(colour, 2.4),
