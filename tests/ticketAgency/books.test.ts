@@ -293,7 +293,9 @@ test('a receipt that is given again tells the balance that the payment left, and
     source.time += 1000
     await pay(at)
   }
-  expect(paymentDocument(shop, first).receipt?.summaryRows).toEqual([['Ab balance', 'Rs 10 Dena']])
+  const again = paymentDocument(shop, first)
+  expect(again.receipt?.summaryRows).toEqual([['Ab balance', 'Rs 10 Dena']])
+  expect(again.text, 'a message tells what is owed today').toContain('Ab balance: Rs 610 Dena')
   const { tableRows = [] } = statementDocument(shop, agent, '').receipt ?? {}
   expect(tableRows.slice(0, 2).map((row) => row.slice(2))).toEqual([
     ['Opening balance', '', '', '10 Dena'],

@@ -27,7 +27,7 @@ const message = (shop: ShopController, title: string, ...lines: string[]) =>
 
 export function paymentDocument(shop: ShopController, payment: AgencyPayment): AgencyDocument {
   const ledger = ledgerOf(shop)
-  const { party } = ledger.accountOf(payment.party)
+  const { party, balances } = ledger.accountOf(payment.party)
   const isIn = payment.dir === 'in'
   const title = isIn ? 'Payment Receipt' : 'Payment Voucher'
   const [number, name, date, amount] = [
@@ -65,7 +65,14 @@ export function paymentDocument(shop: ShopController, payment: AgencyPayment): A
       stamp: isIn ? 'RECEIVED' : 'PAID',
     }),
     pdf: () => paymentReceiptPdf(shop, payment),
-    text: message(shop, title, `${name} - ${date}`, `*${amount}* (${payment.mode})`, `${newBalance}: ${balance}`),
+    text: message(
+      shop,
+      title,
+      `${name} - ${date}`,
+      `*${amount}* (${payment.mode})`,
+      // a paper keeps the balance that the payment left, a message tells today's
+      `${newBalance}: ${agencyBalanceText(balances[''])}`,
+    ),
     sections: [{ title: say('Applied to (FIFO)', 'Kahan lagi (FIFO)'), headers, rows, right: [1] }],
     summary: [
       ['Amount', amount],
