@@ -25,7 +25,8 @@ test('the reports and the bill of a small day agree with figures worked out by h
   const bill = await order(0, { lines, disc: 50, due: now - 1 }, 800)
   accepted(await khata.db.changeOrder(bill.uid, { status: 'ready' }))
   accepted(await khata.db.changeOrder((await order(0, { lines, due: now - 1 })).uid, { cancelled: true }))
-  await order(700, { date: now - 40 * dayLength })
+  const old = await order(700, { date: now - 40 * dayLength, due: now - 1 })
+  accepted(await khata.db.changeOrder(old.uid, { status: 'delivered' }))
   await pay(200)
   accepted(await khata.db.addRecord(expenses.name, 'exp_1', { date: now, cat: 'Ink', amount: 100 }))
 
@@ -46,7 +47,10 @@ test('the reports and the bill of a small day agree with figures worked out by h
   expect(rows('profit').map(([, amount]) => amount)).toEqual([2800, 50, -1890, -100, 810])
   expect(rows('mat')).toContainEqual(['Star Flex 10 ft roll', '3 ft', 0, 0, '147 ft'])
   expect(rows('mat')).toContainEqual(['Sublimation paper', '5 sheet', 0, 0, '135 sheet'])
-  expect(rows('late')).toEqual([expect.arrayContaining(['INV-0001', expect.stringContaining('Late tayyar hua')])])
+  expect(rows('late').map(([label, , , , state]) => [label, String(state).slice(0, 16)])).toEqual([
+    ['INV-0001', 'Late tayyar hua '],
+    ['INV-0003', 'Late tayyar hua '],
+  ])
 
   const { receipt, slip } = billPaper(khata, bill)
   expect(receipt).toMatchObject({

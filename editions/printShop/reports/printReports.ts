@@ -9,7 +9,16 @@ import { ageText } from '../khata/customerParts.tsx'
 import type { PrintKhata } from '../khata/PrintKhata.ts'
 import { materialAmount, materials, materialUse } from '../materials/material.ts'
 import { dueMomentText } from '../orders/dueLabel.ts'
-import { isLate, jobSummary, orders, orderTotal, promisedUntil, stateText, sumOfWork } from '../orders/order.ts'
+import {
+  isLate,
+  jobSummary,
+  orders,
+  orderTotal,
+  type PrintOrder,
+  promisedUntil,
+  stateText,
+  sumOfWork,
+} from '../orders/order.ts'
 import { lineAmount, lineCost, lineSqFt } from '../orders/orderLine.ts'
 import { methodText } from '../payments/payment.ts'
 import { countedUnit, isByArea } from '../rates/rate.ts'
@@ -202,21 +211,22 @@ function materialUsed(khata: PrintKhata, range: DateRange): ReportSection[] {
   return [{ headers: ['Material', 'Laga', 'Aaya', 'Nikla', 'Ab baqi'], rows, right: [1, 4] }]
 }
 
+/** A job may be handed over without ever being called ready. */
+const readyAt = ({ statusAt }: PrintOrder): number => statusAt.ready ?? statusAt.delivered
+
 function lateJobs(khata: PrintKhata, range: DateRange): ReportSection[] {
   const rows = khata
     .all(orders)
     .filter(
       (order) =>
-        !order.cancelled &&
-        isWithin(range, order.due) &&
-        (isLate(order) || order.statusAt.ready > promisedUntil(order)),
+        !order.cancelled && isWithin(range, order.due) && (isLate(order) || readyAt(order) > promisedUntil(order)),
     )
     .map((order) => [
       khata.label(order),
       khata.customerName(order.cust),
       jobSummary(order),
       dueMomentText(order.due),
-      isLate(order) ? `Abhi tak ${stateText(order)}` : `Late tayyar hua (${dateTimeText(order.statusAt.ready)})`,
+      isLate(order) ? `Abhi tak ${stateText(order)}` : `Late tayyar hua (${dateTimeText(readyAt(order))})`,
     ])
   return [{ headers: ['Bill', 'Customer', 'Kaam', 'Delivery thi', 'Haal'], rows }]
 }
