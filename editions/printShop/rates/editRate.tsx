@@ -14,7 +14,7 @@ import { materials } from '../materials/material.ts'
 import { materialChoices } from '../materials/materialForms.tsx'
 import { choicesOf, deleteRecord, saveRecord } from '../recordForms.ts'
 import { shortNumberText } from '../records.ts'
-import { countedUnit, type PrintRate, rates, unitLabel, unitNames, usualCategories } from './rate.ts'
+import { countedUnit, isByArea, type PrintRate, rates, unitLabel, unitNames, usualCategories } from './rate.ts'
 
 const startOf = ({ name, cat, unit, pack, rate, cost, stock, use, active }: PrintRate) => ({
   ...{ name, cat, unit, stock, active },
@@ -60,6 +60,8 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
   const { values, set } = form
   const unit = unitLabel(typedRate(values))
   const material = khata.get(materials, values.stock)
+  // what is charged by its area takes as much for each piece, whatever its size
+  const usedFor = isByArea(values.unit) ? 'piece' : countedUnit(typedRate(values))
   return (
     <>
       <TextField label="Kaam / material ka naam" required {...bound(form, 'name')} />
@@ -87,10 +89,7 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
         onChange={(stock) => set({ stock })}
       />
       {material?.kind === 'count' && (
-        <NumberField
-          label={`Har 1 ${countedUnit(typedRate(values))} par kitna ${material.unit} lagta hai`}
-          {...bound(form, 'use')}
-        />
+        <NumberField label={`Har 1 ${usedFor} par kitna ${material.unit} lagta hai`} {...bound(form, 'use')} />
       )}
       {material?.kind === 'roll' && (
         <InfoBox>
