@@ -60,8 +60,9 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
   const { values, set } = form
   const unit = unitLabel(typedRate(values))
   const material = khata.get(materials, values.stock)
+  const isSized = isByArea(values.unit)
   // what is charged by its area takes as much for each piece, whatever its size
-  const usedFor = isByArea(values.unit) ? 'piece' : countedUnit(typedRate(values))
+  const usedFor = isSized ? 'piece' : countedUnit(typedRate(values))
   return (
     <>
       <TextField label="Kaam / material ka naam" required {...bound(form, 'name')} />
@@ -93,8 +94,9 @@ function RateFields({ khata, form, ownCategory }: { khata: PrintKhata; form: For
       )}
       {material?.kind === 'roll' && (
         <InfoBox>
-          Order mein jitne sq ft lagein ge, roll se utne feet (sq ft / {shortNumberText(material.width)} ft) khud kam ho
-          jayein ge.
+          {isSized
+            ? `Order mein jitne sq ft lagein ge, roll se utne feet (sq ft / ${shortNumberText(material.width)} ft) khud kam ho jayein ge.`
+            : 'Is rate ke order mein size nahi likha jata, is liye roll khud kam nahi ho ga.'}
         </InfoBox>
       )}
       <Switch label="Rate chalu hai" on={values.active} onChange={(active) => set({ active })} />
