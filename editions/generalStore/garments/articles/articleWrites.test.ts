@@ -45,7 +45,7 @@ test('an article is renamed and priced as a whole, but never onto another one', 
   const shop = testShop(garmentsData)
   create(shop, { ...kurta, colors: ['Black'] })
   create(shop, { ...kurta, article: 'Shalwar', colors: ['Black'] })
-  const edit = { category: '', costBySize: {}, priceBySize: { M: 1100 }, wholesale: 0, image: '', lowAlert: 2 }
+  const edit = { category: '', costBySize: {}, priceBySize: { M: 1100 }, wholesaleBySize: {}, image: '', lowAlert: 2 }
   const rename = (newArticle: string) => shop.tx((tx) => editArticle(tx, { ...edit, article: 'Kurta', newArticle }))
   expect(rename('Shalwar')).toHaveProperty('refused')
   rename('Kurta 2')
@@ -63,7 +63,7 @@ test('a size that was deleted by itself goes with its article, since reports tel
   const [{ product }] = create(shop, kurta)
   const article = () => shop.tx((tx) => liveDoc(tx, garmentVariants, product.uid)?.article)
   shop.do.deleteProduct(product.id)
-  const edit = { category: '', costBySize: {}, priceBySize: {}, wholesale: 0 }
+  const edit = { category: '', costBySize: {}, priceBySize: {}, wholesaleBySize: {} }
   shop.tx((tx) => editArticle(tx, { ...edit, article: 'Kurta', newArticle: 'Kurta 2' }))
   expect(article()).toBe('Kurta 2')
   shop.do.deleteArticle('Kurta 2')

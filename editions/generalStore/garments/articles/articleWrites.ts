@@ -131,8 +131,9 @@ export interface ArticleEdit {
   category: string
   costBySize: Readonly<Record<string, number>>
   priceBySize: Readonly<Record<string, number>>
-  /** 0: the sale rate. Without it, as without what follows, each product keeps its own */
-  wholesale?: number
+  /** 0: the sale rate */
+  wholesaleBySize: Readonly<Record<string, number>>
+  /** without it, as without what follows, each product keeps its own */
   image?: string
   lowAlert?: number
   extras?: Partial<ProductExtras>
@@ -146,12 +147,13 @@ export function editArticle(tx: Tx, edit: ArticleEdit): void {
   if (article !== old) refuseDoubles(tx, article, variants)
   for (const { product, variant } of variants) {
     const rates = withSaleRate(product, edit.priceBySize[variant.size] ?? product.salePrice)
+    const wholesale = edit.wholesaleBySize[variant.size]
     const edited = {
       name: variantName(article, variant.color, variant.size),
       category: edit.category.trim() || product.category,
       purchasePrice: edit.costBySize[variant.size] ?? product.purchasePrice,
       ...rates,
-      ...(edit.wholesale !== undefined && { wholesalePrice: edit.wholesale || rates.salePrice }),
+      ...(wholesale !== undefined && { wholesalePrice: wholesale || rates.salePrice }),
       imageUrl: edit.image ?? product.imageUrl,
       lowStockAlert: edit.lowAlert ?? product.lowStockAlert,
     }

@@ -194,19 +194,18 @@ export function articleEntry(
   billUid: string,
 ): ArticleEntry {
   const { name, category, sizes, colours } = values
-  const hasWholesale = switches.includes('gws')
-  const wholesale = hasWholesale ? numberIn(values.wholesale) : 0
-  const keepsWholesale = hasWholesale && values.wholesale === opened.values.wholesale
+  const wholesale = switches.includes('gws') ? numberIn(values.wholesale) : undefined
   const extras = extrasIn(values, switches)
   return {
     article: {
-      ...{ category, sizes, wholesale },
+      ...{ category, sizes },
       article: name.trim(),
       colors: colours,
       purchasePrice: numberIn(values.purchase),
       salePrice: numberIn(values.sale),
       costBySize: ratesBySize(values, sizes, 'purchase'),
       priceBySize: ratesBySize(values, sizes, 'sale'),
+      wholesale: wholesale ?? 0,
       grid: Object.fromEntries(newCombinations(values, opened).map(({ key, pieces }) => [key, pieces])),
       image: values.photo,
       lowAlert: numberIn(values.lowAlert),
@@ -215,8 +214,7 @@ export function articleEntry(
     edit: opened.isNew
       ? undefined
       : {
-          ...changesOf(values, opened.values),
-          ...(!keepsWholesale && { wholesale }),
+          ...changesOf(values, opened.values, wholesale),
           extras: changedValues(extrasIn(opened.values, switches), extras),
         },
     purchase: openingPurchase(values.stock, newStock(values, opened).total, billUid),
@@ -224,19 +222,24 @@ export function articleEntry(
 }
 
 /** Only what the user has changed: a purchase bill may have given one colour its own rate, or come in meanwhile. */
-function changesOf(values: ArticleValues, before: ArticleValues): ArticleEdit {
+function changesOf(values: ArticleValues, before: ArticleValues, wholesale?: number): ArticleEdit {
   const isLevelled = before.hasSizeRates && !values.hasSizeRates
   const changedRates = (rate: keyof SizeRates) => {
     const isChanged = (size: string) =>
       isLevelled || ratesOfSize(values, size)[rate] !== ratesOfSize(before, size)[rate]
     return ratesBySize(values, values.sizes.filter(isChanged), rate)
   }
+  const priceBySize = changedRates('sale')
+  const retyped = values.wholesale === before.wholesale ? [] : values.sizes
+  // a wholesale rate that the form does not show ends with the sale rate that it was made for
+  const changed = wholesale === undefined ? Object.keys(priceBySize) : retyped
   return {
     article: before.name,
     newArticle: values.name,
     category: values.category === before.category ? '' : values.category,
     costBySize: changedRates('purchase'),
-    priceBySize: changedRates('sale'),
+    priceBySize,
+    wholesaleBySize: Object.fromEntries(changed.map((size) => [size, wholesale ?? 0])),
     ...(values.photo !== before.photo && { image: values.photo }),
     ...(values.lowAlert !== before.lowAlert && { lowAlert: numberIn(values.lowAlert) }),
   }

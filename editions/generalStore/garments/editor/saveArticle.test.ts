@@ -82,9 +82,14 @@ test('the wholesale rate is the sale rate until another is typed, and a rack tha
   const dearer = { ...typed.values, sale: '150' }
   shop.do.saveArticle(articleEntry(dearer, typed, ['gws'], 'unused'))
   expect(variants().map(({ product }) => product.wholesalePrice)).toEqual([80, 90, 80, 80])
-  // without its field it is the sale rate
-  shop.do.saveArticle(articleEntry(dearer, open(), [], 'unused'))
-  expect(variants()[0].product).toMatchObject({ salePrice: 150, wholesalePrice: 150 })
+  // without its field it ends with its sale rate
+  for (const [sale, wholesale] of [
+    ['150', 80],
+    ['160', 160],
+  ] as const) {
+    shop.do.saveArticle(articleEntry({ ...dearer, sale, lowAlert: '2' }, open(), [], 'unused'))
+    expect(variants()[0].product.wholesalePrice).toBe(wholesale)
+  }
 })
 
 test('switching the rates of single sizes off gives every size the common ones', () => {
