@@ -99,6 +99,16 @@ describe('a supplier khata', () => {
       'Dukaan\nBashir ka hisaab\n\n01/01/1970  Payment  Rs 100\n01/01/1970  Maal wapas  -Rs 500 (cash wapas Rs 200)\n01/01/1970  Bill #7  Rs 5\n\nBaqi: Rs 200\n',
     )
   })
+
+  it('owes him what he paid back, also with goods that are worth less', () => {
+    const dear = { ...back, paid: -550 }
+    const ledger = buildSupplierKhata(bashir, [dear], [{ ...payment, amount: -150 }])
+    expect(ledger.map((row) => [row.title, row.debit, row.credit])).toEqual([
+      ['Maal wapas', 50, 0],
+      ['Paise wapas mile', 150, 0],
+    ])
+    expect(supplierKhataText({ shopName: '', currency: 'Rs' }, bashir, ledger)).toContain('Paise wapas  Rs 150')
+  })
 })
 
 describe('the opening row', () => {

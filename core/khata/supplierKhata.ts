@@ -43,8 +43,7 @@ function returnRow(bill: PurchaseBill): KhataRow {
     kind: 'pret',
     title: numbered('Maal wapas', bill),
     detail: (firstNames(bill) || bill.note || 'Wapsi') + cash,
-    debit: 0,
-    credit: -purchaseDue(bill) || 0,
+    ...paymentSides(-purchaseDue(bill)),
     purchase: bill,
   }
 }
@@ -91,7 +90,8 @@ export function supplierKhataText(
 
 type MoneyText = (amount: number) => string
 
-const paymentText = (row: KhataRow, money: MoneyText) => `Payment  ${money(row.supplierPayment?.amount ?? 0)}`
+const paymentText = ({ debit, credit }: KhataRow, money: MoneyText) =>
+  debit > 0 ? `Paise wapas  ${money(debit)}` : `Payment  ${money(credit)}`
 
 function purchaseText(bill: PurchaseBill, money: MoneyText): string {
   if (bill.kind === 'return') {
