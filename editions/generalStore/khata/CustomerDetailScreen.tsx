@@ -60,7 +60,8 @@ function CustomerKhata({ customer }: { customer: Customer }) {
     close()
   }
   const open = (entry: KhataEntry) => {
-    if (entry.sale) void openBill(entry.sale)
+    const bill = entry.sale ?? shop.sales.byUid(entry.plan?.saleUid ?? '')
+    if (bill) void openBill(bill)
     else void openPayment(shop, customer, entry)
   }
   const more = ({ customerPayment }: KhataEntry) => {
