@@ -131,9 +131,13 @@ export async function paySupplier(shop: ShopController, { id, balanceToGive }: S
 
 export async function confirmDeleteSupplierPayment(shop: ShopController, payment: SupplierPayment): Promise<void> {
   const { uid, at, amount } = payment
+  const isBack = amount < 0
+  const sum = `${dateText(at)} ki ${money(Math.abs(amount))}`
   const wanted = await confirmDelete({
-    title: 'Payment delete?',
-    text: `${dateText(at)} ki ${money(amount)} payment galat thi? Delete karne se ye raqam wapas khate mein jud jayegi.`,
+    title: isBack ? 'Wapsi delete?' : 'Payment delete?',
+    text: isBack
+      ? `${sum} wapsi galat thi? Delete karne se ye raqam dobara supplier ke paas advance ban jayegi.`
+      : `${sum} payment galat thi? Delete karne se ye raqam wapas khate mein jud jayegi.`,
   })
   if (wanted) accepted(await shop.db.deleteSupplierPayment(uid))
 }
