@@ -13,7 +13,7 @@ export const articleSheet: SheetSource<Field> = {
   words: {
     size: ['size'],
     colour: ['colour', 'color', 'rang', 'clr'],
-    article: ['article', 'design', ...nameWords],
+    article: ['article', 'article no', 'article number', 'article code', 'article name', 'design', ...nameWords],
     category: ['categ', 'qisam', 'group', 'department'],
     qty: stockWords,
     purchase: costWords,

@@ -33,6 +33,12 @@ test('the preview names what will not be taken as it is written', () => {
   ])
 })
 
+test('two articles of one description stay two', () => {
+  const file = parseCsvRows('Article No.,Description,Size,Qty,Price\nK-1,Lawn Kurta,M,5,900\nK-2,Lawn Kurta,M,3,1200')
+  const read = readArticleImportRows(sheetRows(file, articleSheet)!)
+  expect(testShop(garmentsData).do.importArticles(groupArticles(read, storedNames([]), 'Gents')).variants).toBe(2)
+})
+
 test('only the combinations of the file are made, at their own rates, whatever their letter case, and only once', () => {
   const shop = testShop(garmentsData)
   const good = rows.filter((row) => !row.problem)
