@@ -18,7 +18,8 @@ function withStock() {
   return {
     agency,
     itemId,
-    buy: (quantity: number, paidNow = 0) => agency.do.buyStock({ ...purchase, quantity, paidNow }),
+    buy: (quantity: number, paidNow = 0, other: Partial<Parameters<typeof agency.do.buyStock>[0]> = {}) =>
+      agency.do.buyStock({ ...purchase, quantity, paidNow, ...other }),
     sell: (sale: Pick<CounterSale, 'mode' | 'received'> & Partial<CounterSale>) =>
       agency.do.savePosSale({ ...cart, newId: posSales.newId(), ...sale }),
     item: () => agency.tx((tx) => requireRecord(tx, inventoryItems, itemId)),
@@ -72,6 +73,17 @@ test('a buy that is deleted leaves the average cost as it was before', () => {
   const ids = agency.tx((tx) => listAgencyRecords(tx, supplierPurchases)).map(({ uid }) => uid)
   agency.do.deleteKhataEntry(ids)
   expect([item(), agency.balances()]).toMatchObject([{ avg_cost: 80 }, { 1300: 400 }])
+})
+
+test('goods that were first bought as a service keep their cost when that buy is deleted', () => {
+  const { agency, buy } = withStock()
+  const card = { ...sim, name: 'Card', buy_rate: 50 }
+  const itemId = buy(10, 0, { itemId: '', item: { ...card, kind: 'service' } })
+  const ids = agency.tx((tx) => listAgencyRecords(tx, supplierPurchases)).map(({ uid }) => uid)
+  agency.do.saveInventoryItem({ kind: 'stock' }, itemId)
+  buy(20, 0, { itemId, item: card })
+  agency.do.deleteKhataEntry(ids)
+  expect(agency.tx((tx) => requireRecord(tx, inventoryItems, itemId))).toMatchObject({ avg_cost: 50 })
 })
 
 test.each([

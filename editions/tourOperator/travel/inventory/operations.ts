@@ -163,7 +163,8 @@ function buyStock(tx: Tx, buy: StockBuy): string {
 export function reverseStockBuy(batch: Batch, id: string): void {
   const buy = findRecord(batch.tx, supplierPurchases, id)
   if (buy?.source_type !== 'inv') return
-  const item = findRecord(batch.tx, inventoryItems, buy.source_id)
+  // what was bought as a service brought nothing into stock
+  const item = buy.qty > 0 ? findRecord(batch.tx, inventoryItems, buy.source_id) : undefined
   const stock = item && !isService(item) ? itemStock(batch.tx, item) : buy.qty
   if (fallsShort(stock, buy.qty))
     refuse(
