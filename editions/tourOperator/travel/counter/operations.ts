@@ -1,3 +1,4 @@
+import { restoreDoc } from '#core/database/documents/familyDocs.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
@@ -134,6 +135,8 @@ function returnPosSale(tx: Tx, id: string): void {
     return_of: id,
   })
   stampRecord(batch, posSales, { returned_as: back.uid }, id)
+  // an item that was deleted when its last piece was sold is there again
+  for (const line of sale.lines) if (!isService(line)) restoreDoc(tx, inventoryItems, line.item_id)
   const desc = `${posSaleNumber(sale)} returned`
   postLedgerLine(batch, stockPosting(back), { desc: `${desc} (stock back)`, src: back.uid })
   const money = postings.counterMoney(back.acc, back.paid_now, back.client_id)

@@ -114,3 +114,11 @@ test('a returned sale brings back its goods and gives back all that was paid for
   agency.do.returnPosSale(id)
   expect([stock(), agency.balances()]).toEqual([5, before])
 })
+
+test('goods whose item was deleted when all were sold are in stock again when they come back', () => {
+  const { agency, itemId, sell, stock } = withStock()
+  const id = sell({ mode: 'Cash', received: 1250, lines: [{ item_id: itemId, qty: 5, rate: 250 }] })
+  agency.do.deleteInventoryItem(itemId)
+  agency.do.returnPosSale(id)
+  expect(stock()).toBe(5)
+})
