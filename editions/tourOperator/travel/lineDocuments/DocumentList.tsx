@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { amountText } from '#core/formats/numberText.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { dotted } from '#core/formats/texts.ts'
+import type { ShopController } from '#core/shop/ShopController.ts'
 import type { Column } from '#kit/data/DataTable.tsx'
 import { RecordCard } from '#kit/data/RecordCard.tsx'
 import { money } from '#kit/formats/money.ts'
@@ -67,6 +68,10 @@ interface Props<D>
   csv?: { name: string; columns: readonly CsvColumn<D>[] }
 }
 
+/** Nothing where he is the one who is billed. */
+const passengerOf = (shop: ShopController, document: LineDocument) =>
+  document.lead_pax === billedName(shop, document) ? '' : document.lead_pax
+
 /** The list of a kind of line documents. Opening a row shows its invoice. */
 export function DocumentList<D extends LineDocument>({ module, add, columns, sums, count, csv, ...list }: Props<D>) {
   const { shop } = useAgency()
@@ -118,16 +123,13 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
         {
           label: 'Customer',
           flex: 2,
-          cell: (document) => {
-            const name = billedName(shop, document)
-            return (
-              <TwoLineText
-                wrapsSub
-                title={name}
-                sub={dotted(document.lead_pax === name ? '' : document.lead_pax, document.lead_phone)}
-              />
-            )
-          },
+          cell: (document) => (
+            <TwoLineText
+              wrapsSub
+              title={billedName(shop, document)}
+              sub={dotted(passengerOf(shop, document), document.lead_phone)}
+            />
+          ),
         },
         ...columns,
         {
@@ -150,7 +152,7 @@ export function DocumentList<D extends LineDocument>({ module, add, columns, sum
           title={`${document.doc_no} • ${billedName(shop, document)}`}
           subtitle={
             <Text size="label" twoLines>
-              {dotted(formatListDate(document.date), documentDescription(shop, document))}
+              {dotted(formatListDate(document.date), passengerOf(shop, document), documentDescription(shop, document))}
             </Text>
           }
           trailing={<Status document={document} />}
