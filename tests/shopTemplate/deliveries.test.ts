@@ -35,9 +35,9 @@ test('a challan counts the goods and tells no price in any form', async () => {
   expect(text).toContain('1. Oil Filter — *5 pc*')
   expect([JSON.stringify({ ...receipt, date: 0, qrData: '' }), slip?.('58mm'), text].join()).not.toMatch(/600|3,?000/)
 
-  const delivery = accepted(await books.db.addDelivery('del_1', { items: '20 bori cement • 6 pipe, ret\n' }))
+  const delivery = accepted(await books.db.addDelivery('del_1', { items: '1,500 eent • 6 pipe, ret\n' }))
   expect(challanPaper(books, { delivery }).slip?.('80mm')).toMatch(
-    /1\. 20 bori cement\n2\. 6 pipe\n3\. ret\n-+\nKUL ITEMS +3\n/,
+    /1\. 1,500 eent\n2\. 6 pipe\n3\. ret\n-+\nKUL ITEMS +3\n/,
   )
   expect(deliveryWhatsAppText(books, delivery)).not.toContain('Map: ')
   expect(deliveryWhatsAppText(books, { ...delivery, address: 'Gali 4 & 5' })).toMatch(/query=Gali%204%20%26%205$/)

@@ -70,7 +70,9 @@ const countedBill = ({ bill, delivery }: Dispatch): BooksBill | undefined =>
 function challanLines(books: TradeStore, dispatch: Dispatch): ReceiptItemLine[] {
   const bill = countedBill(dispatch)
   const blank = { qtyText: '', rateText: '', amountText: '', tags: [], subText: '' }
-  if (!bill) return piecesOf(dispatch.delivery?.items ?? '', /[,\n•]/).map((name) => ({ ...blank, name }))
+  // the comma of "1,500 eent" parts no goods
+  const separators = /(?<!\d),|,(?!\d)|[\n•]/
+  if (!bill) return piecesOf(dispatch.delivery?.items ?? '', separators).map((name) => ({ ...blank, name }))
   return bill.lines.map((line) => ({
     ...blank,
     name: line.name,
