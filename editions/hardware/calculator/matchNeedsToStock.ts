@@ -22,10 +22,11 @@ const hasWord = (name: string, word: string) =>
 
 /** 0 for an item of which no keyword stands in the name. */
 function scoreOf(item: StockItem, { keywords, unit }: MaterialNeed): number {
-  // "10 mm" and "10mm" are one size
+  // "10 mm" and "10mm" are one size, and so are 12" x 24" and 12x24
   const name = nameWithSize(item)
     .toLowerCase()
     .replace(/(\d) +mm\b/g, '$1mm')
+    .replace(/(\d)["”]? *[x×*] *(?=\d)/g, '$1x')
   // Putty stands among the paints and often has "paint" in its name.
   if (name.includes('putty') !== keywords.includes('putty')) return 0
   const found = keywords.filter((word) => hasWord(name, word)).length

@@ -59,12 +59,14 @@ test('needs find their items and are counted in the units that these have', () =
     item('Emulsion', 'paint', { base: 'litre', units: [{ n: 'Gallon', f: 4, r: 2_900 }] }),
     item('Cement', 'cement', { base: 'kg' }),
     item('Eent awwal', 'cement', { base: 'piece', units: [{ n: 'hazaar', f: 1000, r: 17_500 }] }),
+    ...['Tile 12" x 12"', 'Tile 12" x 24"'].map((name) => item(name, 'tiles', { base: 'box' })),
   ]
   const lines = (result: CalcResult) =>
     matchNeedsToStock(items, result.needs).lines.map(({ item, qty, unit }) => `${qty} ${unit} ${item}`)
   expect(lines(paint({}, 90))).toEqual(['4 Gallon Emulsion', '1 Gallon Emulsion', '2 bag Paint Putty'])
   expect(lines(slabResult(slab, 5))).toEqual(['1500 kg Cement'])
   expect(lines(brickResult(100, true))).toEqual(['1418 piece Eent awwal', '400 kg Cement'])
+  expect(lines(tilesResult(slab, '12x24', 8, 0))).toEqual(['25 box Tile 12" x 24"'])
 })
 
 test('a need without a match is left out and named, rather than billed as something else', () => {
