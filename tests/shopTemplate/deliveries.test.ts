@@ -56,7 +56,7 @@ test('a dealer order’s papers take the invoice’s lines, or else its own text
       step: 1,
     }),
   )
-  accepted(await books.db.addDelivery('del_2', { items: '5 filter •• 9 plug' }))
+  accepted(await books.db.addDelivery('del_2', { items: '5 filter •, 9 plug' }))
   const [loose, billed] = books.deliveries.rows
   expect(dealerPackingSlip(books, billed).sections[0].rows).toEqual([[1, 'Oil Filter', '', 'A-1', '5 pc', '']])
   expect(dealerPackingSlip(books, loose).sections[0].rows.map(([, name]) => name)).toEqual(['5 filter', '9 plug'])

@@ -4,7 +4,7 @@ import { dotted } from '#core/formats/texts.ts'
 import { filledRows, moneyText } from '#core/receipts/receipt.ts'
 import { letterhead } from '#editions/shopTemplate/BooksStore.ts'
 import { billNet, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
-import { piecesOf } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { goodsIn } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { customerName } from '#editions/shopTemplate/parties/balances.ts'
 import type { Report } from '#kit/data/report.ts'
 import type { AutoPartsStore, autoParts } from '../kind.ts'
@@ -41,7 +41,7 @@ export function dealerPackingSlip(books: AutoPartsStore, order: DealerOrder): Re
         const part = books.items.get(item)
         return [name, pno || (part ? primaryPartNo(part) : ''), part?.rack ?? '', quantityText(qty, unit)]
       })
-    : piecesOf(order.items, /•/).map((piece) => [piece, '', '', ''])
+    : goodsIn(order.items).map((piece) => [piece, '', '', ''])
   return {
     title: `Packing Slip ${number}`,
     subtitle: dotted(customerName(books, order.cust), order.site),

@@ -17,7 +17,7 @@ import { amountLine, centredLines, printerSafeText, slipLines } from '#documents
 import type { Paper } from '#editions/shared/papers/paper.tsx'
 import { letterhead, type TradeStore } from '#editions/shopTemplate/BooksStore.ts'
 import { type BooksBill, billNumberText } from '#editions/shopTemplate/bills/bill.ts'
-import { cityOf, type DeliveryOrder, goodsSummary, piecesOf } from '#editions/shopTemplate/deliveries/delivery.ts'
+import { cityOf, type DeliveryOrder, goodsIn, goodsSummary } from '#editions/shopTemplate/deliveries/delivery.ts'
 import { inBaseUnits } from '#editions/shopTemplate/papers/billPaper.ts'
 import { billPartyName, customerName } from '#editions/shopTemplate/parties/balances.ts'
 import { placeLabel } from '#editions/shopTemplate/stock/stockMove.ts'
@@ -70,9 +70,7 @@ const countedBill = ({ bill, delivery }: Dispatch): BooksBill | undefined =>
 function challanLines(books: TradeStore, dispatch: Dispatch): ReceiptItemLine[] {
   const bill = countedBill(dispatch)
   const blank = { qtyText: '', rateText: '', amountText: '', tags: [], subText: '' }
-  // the comma of "1,500 eent" parts no goods
-  const separators = /(?<!\d),|,(?!\d)|[\n•]/
-  if (!bill) return piecesOf(dispatch.delivery?.items ?? '', separators).map((name) => ({ ...blank, name }))
+  if (!bill) return goodsIn(dispatch.delivery?.items ?? '').map((name) => ({ ...blank, name }))
   return bill.lines.map((line) => ({
     ...blank,
     name: line.name,

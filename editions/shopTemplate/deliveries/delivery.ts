@@ -58,10 +58,13 @@ export const goodsSummary = (lines: readonly BooksBillLine[]): string =>
   dotted(...lines.map(({ qty, unit, name }) => `${quantityText(qty, unit)} ${name}`))
 
 /** The pieces of a text between its separators, without the empty ones. */
-export const piecesOf = (text: string, separators: RegExp): string[] =>
+const piecesOf = (text: string, separators: RegExp): string[] =>
   text
     .split(separators)
     .map((piece) => piece.trim())
     .filter(Boolean)
+
+/** The goods of such a text, or of one that was typed in lines or with commas. The comma of "1,500 eent" parts none. */
+export const goodsIn = (text: string): string[] => piecesOf(text, /(?<!\d),|,(?!\d)|[\n•]/)
 
 export const cityOf = (address: string): string => piecesOf(address, /,/).at(-1) ?? ''
