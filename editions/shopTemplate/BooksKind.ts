@@ -138,7 +138,7 @@ interface CounterOptions {
   salesmen?: readonly { n: string; pct: number }[]
   /** the preference that keeps the held bills, where bills can be held */
   heldBillsKey?: string
-  /** the words of the switch that makes a delivery of the bill, and of the mark that it is on */
+  /** in a shop that delivers: the words of the switch that makes a delivery of the bill, and of the mark that it is on */
   delivery?: [offer: string, mark: string]
   /** the short name of the freight, on buttons */
   freight: string

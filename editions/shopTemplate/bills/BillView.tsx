@@ -128,6 +128,7 @@ function useBillActions(bill: BooksBill): PageAction[] {
   const actions: (PageAction | false | undefined)[] = [
     isTrade(books) &&
       editDelivery &&
+      !!books.kind.counterOptions(books.settings).delivery &&
       !cancelled &&
       books.deliveries.loaded &&
       books.deliveries.where('bill', uid).length === 0 && {
