@@ -120,7 +120,7 @@ export function computeDayFigures(period: DateRange, opening: number, records: D
     refunds: paidOut('refunds'),
     bills: records.sales.filter((sale) => countIn(period, sale) > 0).length,
     sales: total((sale) => sale.grandTotal),
-    profit: total((sale) => sale.totalProfit),
+    profit: roundMoney(total((sale) => sale.totalProfit) + sumOf(moved, ({ profit = 0 }) => profit)),
     otherCash: [...rows].flatMap(([label, amount]) => (sharedRows.includes(label) ? [] : [{ label, amount }])),
     expected: roundMoney(opening + cashOf(moved)),
   }

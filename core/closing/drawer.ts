@@ -10,6 +10,8 @@ export interface Movement {
   row: string
   /** by card, transfer or JazzCash: it never lies in the drawer */
   isBank?: boolean
+  /** what the shop earned by it, where no bill has it */
+  profit?: number
 }
 
 type MovementsIn = (period: DateRange) => readonly Movement[]

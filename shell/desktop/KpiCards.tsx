@@ -22,11 +22,11 @@ export function SaleCard({ hidden }: HiddenProps) {
   )
 }
 
-export function ProfitCard({ hidden, otherProfit = 0 }: HiddenProps & { otherProfit?: number }) {
+export function ProfitCard({ hidden }: HiddenProps) {
   const { opener } = useMenu()
   const today = useDayFigures()
   const sale = today?.sales ?? 0
-  const profit = today && today.profit + otherProfit
+  const profit = today?.profit
   return (
     <StatTile
       form="kpi"

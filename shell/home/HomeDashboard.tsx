@@ -19,20 +19,13 @@ import { useDayFigures } from './useDayFigures.ts'
 import { useToday } from './useToday.ts'
 
 /** The home of shops that sell goods: today's sale, the kind's own cards, and all tools. */
-export function HomeDashboard({ Tiles, Cards, alerts, otherProfit = 0 }: HomeParts) {
+export function HomeDashboard({ Tiles, Cards, alerts }: HomeParts) {
   const [hidden, setHidden] = useState(false)
   const { quickActions, overview, more } = useShopMenus().tiles
   return (
     <HomeScaffold
       alerts={alerts}
-      summary={
-        <TodaySale
-          tiles={<Tiles hidden={hidden} />}
-          otherProfit={otherProfit}
-          hidden={hidden}
-          onToggle={() => setHidden(!hidden)}
-        />
-      }
+      summary={<TodaySale tiles={<Tiles hidden={hidden} />} hidden={hidden} onToggle={() => setHidden(!hidden)} />}
       day={Cards && <Cards hidden={hidden} />}
       quick={<HomeTileGrid title="Quick Actions" tiles={quickActions} columns={4} iconSize={46} />}
       overview={<HomeTileGrid title="Business Overview" tiles={overview} columns={3} iconSize={50} />}
@@ -43,15 +36,14 @@ export function HomeDashboard({ Tiles, Cards, alerts, otherProfit = 0 }: HomePar
 
 interface TodaySaleProps {
   tiles: ReactNode
-  otherProfit: number
   hidden: boolean
   onToggle: () => void
 }
 
-function TodaySale({ tiles, otherProfit, hidden, onToggle }: TodaySaleProps) {
+function TodaySale({ tiles, hidden, onToggle }: TodaySaleProps) {
   const shop = useShopController()
   const today = useDayFigures()
-  const profit = today && today.profit + otherProfit
+  const profit = today?.profit
   const { start } = useToday()
   const sale = useNewSale()
   const openCounter = useMenu().opener('counter')

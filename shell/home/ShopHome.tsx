@@ -16,8 +16,6 @@ export interface HomeParts {
   Cards?: ComponentType<HiddenProps>
   /** phone layout: what the bell lists */
   alerts: readonly HomeAlert[]
-  /** phone layout: today's profit that comes from no bill */
-  otherProfit?: number
   /** desktop view: the four figures under the tools */
   Kpis: ComponentType<HiddenProps>
   /** desktop view: the day's summary and the reminders, beside today's bills */

@@ -53,7 +53,7 @@ it('knows the cash of a phone shop after a day of everything', async () => {
   expect(summary.cashInHand).toBe(-1000 + 700 + 100 - 250 - 50)
   // the closing of a general store that also sells phones
   const period = { start: source.time - 1, end: source.time + 1 }
-  expect(periodFigures(shop, period, 0, [phoneCash]).expected).toBe(summary.cashInHand)
+  expect(periodFigures(shop, period, 0, [phoneCash])).toMatchObject({ expected: summary.cashInHand, profit: 200 + 3 })
 })
 
 it('gives cash and the exchanged phone back for a returned bill, on the day of the return', async () => {

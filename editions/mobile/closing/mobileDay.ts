@@ -73,7 +73,7 @@ export function phoneCash(shop: ShopController, period: DateRange): Movement[] {
   const { docs } = shop
   const bills = docs.of(purchaseBills).rows.filter((bill) => bill.kind === 'imei')
   return [
-    ...loadsIn(shop, period).map(({ createdAt: at, amount }) => ({ at, amount, row: cashRows.load })),
+    ...loadsIn(shop, period).map(({ createdAt: at, amount, profit }) => ({ at, amount, profit, row: cashRows.load })),
     ...docs
       .of(installmentPlans)
       .rows.flatMap((plan) => plan.payments.map(({ at, amount }) => ({ at, amount, row: cashRows.installment }))),

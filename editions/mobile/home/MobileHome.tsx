@@ -30,7 +30,6 @@ export function MobileHome({ desktop }: { desktop: boolean }) {
     <ShopHome
       desktop={desktop}
       alerts={[useLowStockAlert(), repairs, useUdhaarAlert()]}
-      otherProfit={useMobileDay(useToday())?.loadProfit}
       Tiles={MobileTiles}
       Cards={MobileTodayCard}
       Kpis={MobileKpis}
@@ -63,7 +62,7 @@ function MobileKpis({ hidden }: HiddenProps) {
   return (
     <>
       <SaleCard hidden={hidden} />
-      <ProfitCard hidden={hidden} otherProfit={useMobileDay(useToday())?.loadProfit} />
+      <ProfitCard hidden={hidden} />
       <MobilesCard hidden={hidden} />
       <UdhaarCard hidden={hidden} />
     </>
