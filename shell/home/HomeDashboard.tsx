@@ -19,13 +19,20 @@ import { useDayFigures } from './useDayFigures.ts'
 import { useToday } from './useToday.ts'
 
 /** The home of shops that sell goods: today's sale, the kind's own cards, and all tools. */
-export function HomeDashboard({ Tiles, Cards, alerts }: HomeParts) {
+export function HomeDashboard({ Tiles, Cards, alerts, sellUnit }: HomeParts) {
   const [hidden, setHidden] = useState(false)
   const { quickActions, overview, more } = useShopMenus().tiles
   return (
     <HomeScaffold
       alerts={alerts}
-      summary={<TodaySale tiles={<Tiles hidden={hidden} />} hidden={hidden} onToggle={() => setHidden(!hidden)} />}
+      summary={
+        <TodaySale
+          tiles={<Tiles hidden={hidden} />}
+          sellUnit={sellUnit}
+          hidden={hidden}
+          onToggle={() => setHidden(!hidden)}
+        />
+      }
       day={Cards && <Cards hidden={hidden} />}
       quick={<HomeTileGrid title="Quick Actions" tiles={quickActions} columns={4} iconSize={46} />}
       overview={<HomeTileGrid title="Business Overview" tiles={overview} columns={3} iconSize={50} />}
@@ -34,13 +41,13 @@ export function HomeDashboard({ Tiles, Cards, alerts }: HomeParts) {
   )
 }
 
-interface TodaySaleProps {
+interface TodaySaleProps extends Pick<HomeParts, 'sellUnit'> {
   tiles: ReactNode
   hidden: boolean
   onToggle: () => void
 }
 
-function TodaySale({ tiles, hidden, onToggle }: TodaySaleProps) {
+function TodaySale({ tiles, sellUnit, hidden, onToggle }: TodaySaleProps) {
   const shop = useShopController()
   const today = useDayFigures()
   const profit = today?.profit
@@ -50,8 +57,8 @@ function TodaySale({ tiles, hidden, onToggle }: TodaySaleProps) {
   const scan = async () => {
     const code = await cameraScan()
     if (!code) return
-    if (scanToCart(shop, code)) openCounter?.()
-    else notice(`Nahi mila: ${code}`, true)
+    if (!scanToCart(shop, code) && !sellUnit(code)) notice(`Nahi mila: ${code}`, true)
+    else if (shop.cart.lines.length > 0) openCounter?.()
   }
   return (
     <SummaryCard

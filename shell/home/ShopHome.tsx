@@ -16,6 +16,8 @@ export interface HomeParts {
   Cards?: ComponentType<HiddenProps>
   /** phone layout: what the bell lists */
   alerts: readonly HomeAlert[]
+  /** phone layout: sells the phone or laptop that has this number; false for any other code */
+  sellUnit: (code: string) => boolean
   /** desktop view: the four figures under the tools */
   Kpis: ComponentType<HiddenProps>
   /** desktop view: the day's summary and the reminders, beside today's bills */

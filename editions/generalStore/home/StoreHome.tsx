@@ -18,6 +18,7 @@ import { type HiddenProps, ShopHome } from '#shell/home/ShopHome.tsx'
 import { useDayFigures } from '#shell/home/useDayFigures.ts'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { closingEntries } from '../closing/menu.ts'
+import { useUnitSale } from '../counter/useUnitSale.ts'
 import { productEntries } from '../products/menu.ts'
 import { HomeAlertsList } from './HomeAlertsList.tsx'
 import { TodaySummaryCard } from './TodaySummaryCard.tsx'
@@ -27,13 +28,22 @@ const parts = { Tiles: StoreTiles, Kpis: StoreKpis }
 
 export function GeneralStoreHome({ desktop }: { desktop: boolean }) {
   const alerts = [useLowStockAlert(), useUdhaarAlert()]
-  return <ShopHome desktop={desktop} {...parts} alerts={alerts} Cards={GeneralCards} Panel={GeneralPanel} />
+  return (
+    <ShopHome
+      desktop={desktop}
+      {...parts}
+      alerts={alerts}
+      sellUnit={useUnitSale()}
+      Cards={GeneralCards}
+      Panel={GeneralPanel}
+    />
+  )
 }
 
 /** The home of the kinds that have no figures of their own. */
 export function PlainStoreHome({ desktop }: { desktop: boolean }) {
   const alerts = [useLowStockAlert(), useUdhaarAlert()]
-  return <ShopHome desktop={desktop} {...parts} alerts={alerts} Panel={PlainPanel} />
+  return <ShopHome desktop={desktop} {...parts} alerts={alerts} sellUnit={useUnitSale()} Panel={PlainPanel} />
 }
 
 function GeneralCards({ hidden }: HiddenProps) {

@@ -1,6 +1,7 @@
 import { unitStock } from '#core/serials/imeiRecord.ts'
 import { useDocs } from '#core/shop/useDocs.ts'
 import { useShop } from '#core/shop/useShop.ts'
+import { useUnitSale } from '#editions/generalStore/counter/useUnitSale.ts'
 import { StatTile } from '#kit/surfaces/StatTile.tsx'
 import { KeyValueRow } from '#kit/typography/KeyValueRow.tsx'
 import { Text } from '#kit/typography/Text.tsx'
@@ -30,6 +31,7 @@ export function MobileHome({ desktop }: { desktop: boolean }) {
     <ShopHome
       desktop={desktop}
       alerts={[useLowStockAlert(), repairs, useUdhaarAlert()]}
+      sellUnit={useUnitSale()}
       Tiles={MobileTiles}
       Cards={MobileTodayCard}
       Kpis={MobileKpis}

@@ -17,6 +17,7 @@ import { useToday } from '#shell/home/useToday.ts'
 import { openEntry } from '#shell/menu/MenuEntry.ts'
 import { useMenu } from '#shell/menu/useMenu.ts'
 import { billEntries } from '../../bills/menu.ts'
+import { useUnitSale } from '../../counter/useUnitSale.ts'
 import { productEntries } from '../../products/menu.ts'
 import { useLowVariants } from '../articles/useArticles.ts'
 import { garmentsEntries } from '../menu.ts'
@@ -28,6 +29,7 @@ export function GarmentsHome({ desktop }: { desktop: boolean }) {
     <ShopHome
       desktop={desktop}
       alerts={alerts}
+      sellUnit={useUnitSale()}
       Tiles={GarmentsTiles}
       Cards={GarmentsCards}
       Kpis={GarmentsKpis}
