@@ -17,8 +17,7 @@ import { shopSettingsUid } from '../../shop/shopSettings.ts'
 import { billLineOf } from '../billLine.ts'
 import { completeSale } from '../checkout/completeSale.ts'
 import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/cartEstimates.ts'
-import { heldBillTotal } from '../held/heldBill.ts'
-import { heldBills, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
+import { heldBills, heldBillTotal, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
 import { offers } from '../offers/offer.ts'
 import { creditNotes } from '../returns/creditNote.ts'
 import { moneyBackLines } from '../returns/moneyBackText.ts'
@@ -209,7 +208,7 @@ test('a bill that was put aside comes back with all that was agreed on it', asyn
   const { grandTotal } = cartFigures(shop)
   await holdBill(shop, '')
   changeCart(shop, { salesman: 'Noor' })
-  expect(heldBillTotal(heldBills(shop)[0])).toBe(grandTotal)
+  expect(heldBillTotal(shop, heldBills(shop)[0])).toBe(grandTotal)
   await resumeHeldBill(shop, heldBills(shop)[0].id)
   const lines = [{ quantity: 30, scanned: ['unit'] }]
   expect([shop.cart, cartFigures(shop).grandTotal]).toMatchObject([{ ...terms, lines, customer: 'Ali' }, 1800])
@@ -258,6 +257,7 @@ test.each<[string, Partial<Cart>, number, number]>([
   changeCart(shop, terms)
   expect(cartFigures(shop).discount).toBe(before)
   await holdBill(shop, '')
+  expect(heldBillTotal(shop, heldBills(shop)[0])).toBe(150 - before)
   await resumeHeldBill(shop, heldBills(shop)[0].id)
   setCartQty(shop, sugar.id, 0)
   expect(cartFigures(shop).discount).toBe(after)

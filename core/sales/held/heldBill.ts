@@ -13,10 +13,7 @@ import {
   type ValuesOf,
 } from '../../database/field.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { roundMoney } from '../../formats/rounding.ts'
-import { sumOf } from '../../formats/sumOf.ts'
-import { discountOn } from '../billFigures.ts'
-import { namedAmount, sumOfAmounts } from '../namedAmount.ts'
+import { namedAmount } from '../namedAmount.ts'
 
 /** Only a real number is accepted as a rate: a misread one would silently change the price. */
 const rate: Field<number | undefined> = { read: (value) => (typeof value === 'number' ? value : undefined) }
@@ -53,6 +50,7 @@ const fields = {
     /** uids of the phones or laptops that were scanned */
     s: optional(list(text())),
     n: text(),
+    /** what it cost when it was put aside */
     t: looseDecimal(),
   }),
   /** whose bill it is: the next account on this device does not see it */
@@ -73,11 +71,6 @@ export function readHeldBills(stored: unknown): HeldBill[] {
   } catch {
     return []
   }
-}
-
-export function heldBillTotal({ lines, charges, ...terms }: HeldBill): number {
-  const subtotal = sumOf(lines, ({ t }) => t)
-  return roundMoney(subtotal - discountOn(subtotal, terms) + sumOfAmounts(charges))
 }
 
 export interface HeldChange {

@@ -2,6 +2,7 @@ import { accepted } from '../../database/refusal.ts'
 import { packOf } from '../../products/packsAndExtras.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { type Cart, changeCart, clearCart, clearTakenCart, createCart, currentProduct } from '../cart/cart.ts'
+import { cartFigures } from '../cart/cartFigures.ts'
 import { type CartLine, lineShownName, lineTotal, usablePack } from '../cart/cartLine.ts'
 import { isWalkInName, walkInCustomer } from '../sale.ts'
 import { type HeldBill, type HeldChange, type HeldLine, heldBillsKey, readHeldBills } from './heldBill.ts'
@@ -68,7 +69,14 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
   const taken = shop.cart
   const bill = accepted(await shop.db.changeHeldBills({ hold: heldCart(shop, taken), take: id }))
   if (!bill) return
-  const lines = bill.lines.flatMap((line) => {
+  const cart = cartOf(shop, bill)
+  clearTakenCart(shop, taken, cart)
+  if (cart.lines.length < bill.lines.length) shop.ports.warn(goodsGone)
+}
+
+/** A held bill as a cart, without the goods that have been deleted meanwhile. */
+function cartOf(shop: ShopController, bill: HeldBill) {
+  const lines = bill.lines.flatMap((line): CartLine[] => {
     const product = currentProduct(shop, line.u, line.i)
     const pack = product && line.p ? usablePack(packOf(shop, product)) : undefined
     const { q: quantity, w: wholesale, o: rate, s: scanned } = line
@@ -76,9 +84,12 @@ export async function resumeHeldBill(shop: ShopController, id: string): Promise<
   })
   const { discount, inPercent, roundsOff, charges, pays, remarks, salesman, estimate } = bill
   const terms = { discount, inPercent, roundsOff, charges, pays, remarks, estimate, ...(salesman && { salesman }) }
-  clearTakenCart(shop, taken, { lines, customer: bill.customer || walkInCustomer, ...terms })
-  if (lines.length < bill.lines.length) shop.ports.warn(goodsGone)
+  return { lines, customer: bill.customer || walkInCustomer, ...terms }
 }
+
+/** What a held bill will cost, with its GST and the running offers. */
+export const heldBillTotal = (shop: ShopController, bill: HeldBill): number =>
+  cartFigures(shop, createCart(cartOf(shop, bill))).grandTotal
 
 /** After a restore the ids of the cart's products may belong to other goods, so each is looked up again. */
 export function refreshCartProducts(shop: ShopController): void {

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
-import { type HeldBill, heldBillsKey, heldBillTotal } from '#core/sales/held/heldBill.ts'
-import { deleteHeldBill, heldBills, holdBill, resumeHeldBill } from '#core/sales/held/holdAndResume.ts'
+import { type HeldBill, heldBillsKey } from '#core/sales/held/heldBill.ts'
+import { deleteHeldBill, heldBills, heldBillTotal, holdBill, resumeHeldBill } from '#core/sales/held/holdAndResume.ts'
 import { isWalkInName } from '#core/sales/sale.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
@@ -65,7 +65,7 @@ function HeldRow({ bill }: { bill: HeldBill }) {
     <>
       <TwoLineText title={bill.label} sub={`${bill.lines.length} items • ${dateTimeText(bill.at)}`} wrapsSub />
       <Text size="lineTotal">
-        <Money amount={heldBillTotal(bill)} />
+        <Money amount={heldBillTotal(shop, bill)} />
       </Text>
       <RemoveButton label="Hatayein" enter="skip" onPress={remove} />
     </>
