@@ -124,7 +124,7 @@ function* partiesAgree(shop: ShopController): Iterable<Comparison> {
     yield [`statement of ${uid}`, buildPartyStatement(shop, partyRefFor(shop, uid)!).balance, expected]
     yield [`balance of ${uid}`, partyBalanceOf(shop, party), expected]
     const notes = sumOf(shop.docs.of(tickets).where('client_id', uid), (ticket) => ticketRefundDue(shop, ticket))
-    const least = toReturn(shop, uid)
+    const least = toReturn(shop, party)
     const owes = clientNet(shop, uid) + least
     yield [
       `to pay back to ${uid} beside his khata`,

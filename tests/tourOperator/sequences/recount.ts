@@ -4,7 +4,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { currencyDeals } from '#editions/tourOperator/accounts/currency/currencyDeal.ts'
 import { expenses } from '#editions/tourOperator/accounts/expenses/expense.ts'
 import { entryVouchers } from '#editions/tourOperator/khata/vouchers/entryVoucher.ts'
-import { parties, partyReceipts } from '#editions/tourOperator/parties/party.ts'
+import { type Party, parties, partyReceipts } from '#editions/tourOperator/parties/party.ts'
 import { supplierPayments, supplierPurchases } from '#editions/tourOperator/parties/supplier.ts'
 import { ownAccounts } from '#editions/tourOperator/posting/accounts.ts'
 import { ledgerLines } from '#editions/tourOperator/posting/ledgerLine.ts'
@@ -50,12 +50,46 @@ export function ticketFigures(shop: ShopController, ticket: Ticket) {
   }
 }
 
-/** What was received for a client's refunded tickets, less their penalties and what was paid back. */
-export const toReturn = (shop: ShopController, client_id: string): number =>
-  sumOf(shop.docs.of(tickets).where('client_id', client_id), (ticket) => {
+/** What a client has not paid of his bills, whatever else he has paid. */
+function unpaidBills(shop: ShopController, { uid, opening, opening_side }: Party): number {
+  const openingPaid = sumWhere(shop, partyReceipts, { client_id: uid, apply: 'opening' }, 'amount_received')
+  const unpaid = [
+    opening_side === 'Dr' ? opening - openingPaid : 0,
+    ...shop.docs
+      .of(tickets)
+      .where('client_id', uid)
+      .map((ticket) => {
+        const { sale, received } = ticketFigures(shop, ticket)
+        return sale - received
+      }),
+    ...shop.docs
+      .of(posSales)
+      .where('client_id', uid)
+      .map((sale) => {
+        const later = sumWhere(shop, posReceipts, { pos_id: sale.uid }, 'amount_received')
+        return sale.return_of || sale.returned_as ? 0 : sale.total - sale.paid_now - later
+      }),
+    ...postedDocuments(shop)
+      .filter(({ customer_id, sign }) => customer_id === uid && sign > 0)
+      .map(({ uid: src, total_sell }) => {
+        const received = sumWhere(shop, ledgerLines, { src, rcv: true, cr: '1100' }, 'amount')
+        return total_sell - received + sumWhere(shop, ledgerLines, { src, rcv: true, dr: '1100' }, 'amount')
+      }),
+  ]
+  return sumOf(unpaid, (amount) => Math.max(0, amount))
+}
+
+/**
+ * What was received for a client's refunded tickets, less their penalties and what was paid back: on the ticket itself, or on
+ * account beyond all that he owes on his bills.
+ */
+export function toReturn(shop: ShopController, party: Party): number {
+  const returns = sumOf(shop.docs.of(tickets).where('client_id', party.uid), (ticket) => {
     const { sale, received } = ticketFigures(shop, ticket)
     return ['Void', 'Refunded'].includes(ticket.status) ? Math.max(0, received - sale) : 0
   })
+  return Math.min(returns, Math.max(0, unpaidBills(shop, party) - clientNet(shop, party.uid)))
+}
 
 /** What a client owes, counted from his papers; below 0 when he is in credit. */
 export function clientNet(shop: ShopController, client_id: string): number {

@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import { type ReportSection, type TableColumn, tableOf } from '#kit/data/report.ts'
 import { daysSince, displayDate } from '../../access/dates.ts'
-import { ticketPaid, ticketPending, ticketRefundDue } from '../../travel/payments/openDues.ts'
+import { ticketPaid, ticketPending, ticketRefundDue, ticketReturned } from '../../travel/payments/openDues.ts'
 import { pilgrims } from '../../travel/pilgrims/pilgrim.ts'
 import { pendingTickets } from '../../travel/tickets/openTickets.ts'
 import {
@@ -13,7 +13,6 @@ import {
   type Ticket,
   ticketDisplayNumber,
   ticketFigures,
-  ticketPaidBack,
   ticketRefunds,
   tickets,
 } from '../../travel/tickets/ticket.ts'
@@ -49,7 +48,7 @@ export const ticketsIn = (shop: ShopController, range: DayRange): TicketInPeriod
 
 /** What was paid for a ticket, beside its sale, less what went back on it, beside its refund. */
 function receivedIn(shop: ShopController, range: DayRange, ticket: Ticket): number {
-  const paidBack = ticketPaidBack(shop, ticket)
+  const paidBack = ticketReturned(shop, ticket)
   const paid = isInRange(range, ticket.posting_date) ? ticketPaid(shop, ticket) + paidBack : 0
   return isInRange(range, refundDay(ticket)) ? paid - paidBack : paid
 }

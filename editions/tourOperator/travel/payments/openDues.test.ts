@@ -6,6 +6,7 @@ import { parties } from '../../parties/party.ts'
 import { pageOf, type TestAgency, testAgency } from '../../testAgency.ts'
 import { findDocument } from '../lineDocuments/documentFamilies.ts'
 import { pricedLine } from '../lineDocuments/testLines.ts'
+import { creditNoteAmounts } from '../tickets/creditNoteAmounts.ts'
 import { tickets } from '../tickets/ticket.ts'
 import { documentPaid, documentPending, openDues, ticketPending } from './openDues.ts'
 
@@ -61,6 +62,21 @@ test('an advance settles a later bill, and what is paid then goes to the next on
   expect(agency.do.receiveTicketPayment(tickets[0], { amount: 1 })).toHaveProperty('refused')
   agency.do.receivePartyPayment(id, { amount: 5000 })
   expect(open()).toEqual([[tickets[1], 3000]])
+})
+
+test('a refund that was paid by a ledger entry is owed no more, and is no debt of the customer', () => {
+  const { agency, id, ticket } = withBills()
+  agency.do.receiveTicketPayment(ticket, { amount: 10_000 })
+  agency.do.refundTicket(ticket, { status: 'Refunded', customerRefund: 8000, payNow: 0 })
+  const open = () =>
+    agency.tx((tx) => [
+      creditNoteAmounts(tx, requireRecord(tx, tickets, ticket)),
+      openDues(tx, requireRecord(tx, parties, id)).map(({ amount }) => amount),
+    ])
+  const note = { charge: 2000, paid: 10_000 }
+  expect(open()).toEqual([{ ...note, paidBack: 0, due: 8000 }, [15_000]])
+  agency.do.postManualEntry({ debit: `1100|${id}`, credit: '1001', amount: 8000, desc: 'Refund' })
+  expect(open()).toEqual([{ ...note, paidBack: 8000, due: 0 }, [15_000]])
 })
 
 test('a debt that no bill stands for is open too', () => {

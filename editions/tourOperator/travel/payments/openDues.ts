@@ -47,11 +47,7 @@ export interface PartyDue {
 
 const ticketUnpaid = (books: AgencyBooks, ticket: Ticket) => Math.max(0, ticketBalance(books, ticket))
 /** What was received for a refunded ticket, less the penalty. */
-const ticketToReturn = (books: AgencyBooks, ticket: Ticket) =>
-  isRefunded(ticket) ? Math.max(0, -ticketBalance(books, ticket)) : 0
-/** A party's balance beside that; below 0 when it has an advance. */
-const balanceBeside = (books: AgencyBooks, party: Party, balance = partyBalanceOf(books, party, true)) =>
-  balance + sumOf(recordsWhere(books, tickets, 'client_id', party.uid), (ticket) => ticketToReturn(books, ticket))
+const ticketToReturn = (books: AgencyBooks, ticket: Ticket) => Math.max(0, -ticketBalance(books, ticket))
 const saleUnpaid = (books: AgencyBooks, sale: PosSale) =>
   isStanding(sale) ? Math.max(0, sale.total - posSalePaid(books, sale)) : 0
 /** A refund is nothing that its customer owes. */
@@ -116,6 +112,24 @@ export function openDues(books: AgencyBooks, party: Party, balance?: number): Pa
   return newestOf(bills, owed)
 }
 
+/**
+ * What is still owed back of the money for refunded tickets. What else a party was paid, beyond all that it owes on its bills,
+ * has gone back for the oldest of them.
+ */
+function openReturns(books: AgencyBooks, party: Party, balance = partyBalanceOf(books, party, true)) {
+  const returns = recordsWhere(books, tickets, 'client_id', party.uid)
+    .filter(isRefunded)
+    .map((ticket) => ({ id: ticket.uid, day: refundDay(ticket), amount: ticketToReturn(books, ticket) }))
+    .filter(({ amount }) => amount > halfPaisa)
+    .sort((a, b) => a.day.localeCompare(b.day))
+  if (returns.length === 0) return []
+  return newestOf(returns, sumOf(unpaidBills(books, party), ({ amount }) => amount) - balance)
+}
+
+/** A party's balance beside that; below 0 when it has an advance. */
+const balanceBeside = (books: AgencyBooks, party: Party, balance = partyBalanceOf(books, party, true)) =>
+  balance + sumOf(openReturns(books, party, balance), ({ amount }) => amount)
+
 /** What is left of bills, given oldest first, of which no more than `open` in all is. */
 function newestOf<B extends { id: string; amount: number }>(bills: readonly B[], open: number): B[] {
   const settled = sumOf(bills, ({ amount }) => amount) - open
@@ -153,10 +167,11 @@ function openRefunds(books: AgencyBooks, party: Party): Map<string, number> {
 }
 
 /** What a party owes on each bill, or what it still gets back on it. */
-const openByBill = (books: AgencyBooks, party: Party) => ({
-  dues: new Map(openDues(books, party).map(({ id, amount }) => [id, amount])),
-  refunds: openRefunds(books, party),
-})
+function openByBill(books: AgencyBooks, party: Party) {
+  const refunds = openRefunds(books, party)
+  for (const { id, amount } of openReturns(books, party)) refunds.set(id, amount + (refunds.get(id) ?? 0))
+  return { dues: new Map(openDues(books, party).map(({ id, amount }) => [id, amount])), refunds }
+}
 
 /** By party. The page asks for every row of a list, so its answers are kept until the next change. */
 const known = memoize((_docs: object) =>
@@ -177,14 +192,18 @@ function pendingOn(books: AgencyBooks, id: string, partyId: string, unpaid: numb
   return party ? (openOf(books, party).dues.get(id) ?? 0) : unpaid
 }
 
-/** What the party's khata leaves of a credit note. */
+/** What its party still gets back on a credit note; nothing is known of a walk-in's. */
 function refundOn(books: AgencyBooks, id: string, partyId: string): number | undefined {
   const party = partyOfBill(books, partyId)
   return party && (openOf(books, party).refunds.get(id) ?? 0)
 }
 
 export const ticketRefundDue = (books: AgencyBooks, ticket: Ticket): number =>
-  isRefunded(ticket) ? ticketToReturn(books, ticket) + (refundOn(books, ticket.uid, ticket.client_id) ?? 0) : 0
+  isRefunded(ticket) ? (refundOn(books, ticket.uid, ticket.client_id) ?? ticketToReturn(books, ticket)) : 0
+
+/** What a party is to get back for all its refunded tickets. */
+export const ticketRefundsOf = (books: AgencyBooks, party: Party): number =>
+  sumOf(openReturns(books, party), ({ amount }) => amount)
 
 export const ticketPending = (books: AgencyBooks, ticket: Ticket): number =>
   pendingOn(books, ticket.uid, ticket.client_id, ticketUnpaid(books, ticket))
@@ -199,7 +218,17 @@ export const documentPending = (books: AgencyBooks, document: LineDocument): num
 // What has been paid for a bill, with the party's other money that settles it: with what is pending it makes the price.
 
 export const ticketPaid = (books: AgencyBooks, ticket: Ticket): number =>
-  ticketReceived(books, ticket) + ticketUnpaid(books, ticket) - ticketPending(books, ticket)
+  ticketReceived(books, ticket) +
+  ticketUnpaid(books, ticket) -
+  ticketPending(books, ticket) -
+  returnedOnAccount(books, ticket)
+
+const returnedOnAccount = (books: AgencyBooks, ticket: Ticket) =>
+  isRefunded(ticket) ? Math.max(0, ticketToReturn(books, ticket) - ticketRefundDue(books, ticket)) : 0
+
+/** What has gone back for a refunded ticket, on the ticket itself or on its party's account. */
+export const ticketReturned = (books: AgencyBooks, ticket: Ticket): number =>
+  ticketPaidBack(books, ticket) + returnedOnAccount(books, ticket)
 
 export const salePaid = (books: AgencyBooks, sale: PosSale): number =>
   posSalePaid(books, sale) + saleUnpaid(books, sale) - salePending(books, sale)

@@ -74,7 +74,7 @@ export async function printTicketStatement(shop: ShopController, party: Party): 
   const open = sumOf(sold, (ticket) => ticketPending(shop, ticket) - ticketRefundDue(shop, ticket))
   const settled = sumOf(sold, (ticket) => ticketBalance(shop, ticket)) - open
   if (isDue(Math.abs(settled))) {
-    const detail = settled > 0 ? 'Jama raqam se ada' : 'Doosre bills mein lag gaya'
+    const detail = settled > 0 ? 'Jama raqam se ada' : 'Wapas diya, ya doosre bills mein laga'
     entries.push({ date: todayText(), ref: 'KHATA', detail, amount: -settled })
   }
   let balance = 0
