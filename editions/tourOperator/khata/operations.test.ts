@@ -4,9 +4,10 @@ import { listAgencyRecords, requireRecord } from '../access/record.ts'
 import { repostAfterPull } from '../accounts/repostAfterPull.ts'
 import { parties, partyReceipts } from '../parties/party.ts'
 import { remainingPayable, supplierPayments, suppliers } from '../parties/supplier.ts'
-import { testAgency } from '../testAgency.ts'
+import { type TestAgency, testAgency } from '../testAgency.ts'
+import { openDues, ticketRefundDue } from '../travel/payments/openDues.ts'
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
-import { ticketPayments } from '../travel/tickets/ticket.ts'
+import { ticketPayments, tickets } from '../travel/tickets/ticket.ts'
 
 const line = { cat: 'visa', sup: '', buy: 0, sell: 15_000, desc: '', detail: '', qty: 1, rate: '' }
 
@@ -78,6 +79,67 @@ test("a voucher's payment goes back into the bank it came from, and only once", 
   expect(agency.balances()).toEqual({})
   agency.do.deleteEntryVoucher(voucher)
   expect(agency.balances()).toEqual({})
+})
+
+test.each([
+  { amount: 12_000, payable: 0, refund: 0 },
+  { amount: 4000, payable: 0, refund: 8000 },
+  { amount: 12_001, payable: -11_001, refund: 9000 },
+])('a supplier who is owed 1000, and as a client 2000 and a refund of 9000, is paid $amount', ({ amount, ...left }) => {
+  const agency = testAgency()
+  const client_id = agency.do.saveClient({ name: 'Noor', opening: 2000, opening_side: 'Cr' }, '', true)
+  const { sup_link } = agency.tx((tx) => requireRecord(tx, parties, client_id))
+  agency.do.saveSupplier({ opening_payable: 1000 }, sup_link)
+  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 9000, client_id }, '', 9000)
+  agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 9000, payNow: 0 })
+  for (const _press of [1, 2]) agency.do.paySupplier(sup_link, { amount, key: 'once' })
+  const refund = agency.tx((tx) => ticketRefundDue(tx, requireRecord(tx, tickets, id)))
+  expect({ refund, payable: agency.tx((tx) => remainingPayable(tx, sup_link)) }).toEqual(left)
+  expect(agency.balances()[1001]).toBe(9000 - amount)
+})
+
+/** Noor is an agent and a supplier; each time his khata is settled in the end. */
+const settled: [string, (calls: TestAgency['do'], client_id: string, supplier_id: string) => unknown][] = [
+  [
+    'he pays what he owes less what he is owed',
+    (calls, client_id, supplier_id) => {
+      calls.saveTicket({ passenger_name: 'Ali', markup: 900, client_id })
+      calls.saveTicket({ passenger_name: 'Sana', net_fare: 300, supplier_id }, '', 300)
+      calls.receivePartyPayment(client_id, { amount: 600 })
+    },
+  ],
+  [
+    'he is paid what he is owed less what he owes',
+    (calls, client_id, supplier_id) => {
+      calls.saveTicket({ passenger_name: 'Ali', markup: 300, client_id })
+      calls.saveTicket({ passenger_name: 'Sana', net_fare: 900, supplier_id }, '', 900)
+      calls.paySupplier(supplier_id, { amount: 600 })
+    },
+  ],
+  [
+    'his advance goes back',
+    (calls, client_id, supplier_id) => {
+      calls.receiveClientPayment(client_id, { amount: 900 })
+      calls.paySupplier(supplier_id, { amount: 900 })
+    },
+  ],
+  [
+    'he gives back what he was paid too much',
+    (calls, client_id, supplier_id) => {
+      calls.paySupplier(supplier_id, { amount: 900 })
+      calls.receivePartyPayment(client_id, { amount: 900 })
+    },
+  ],
+]
+
+test.each(settled)('one who is both owes nothing on either side, and then his next ticket: %s', (_, play) => {
+  const agency = testAgency()
+  const client_id = agency.do.saveClient({ name: 'Noor' }, '', true)
+  const noor = agency.tx((tx) => requireRecord(tx, parties, client_id))
+  play(agency.do, client_id, noor.sup_link)
+  agency.do.saveTicket({ passenger_name: 'Hira', markup: 400, client_id })
+  const [payable, dues] = agency.tx((tx) => [remainingPayable(tx, noor.sup_link), openDues(tx, noor)])
+  expect([payable, dues.map(({ amount }) => amount)]).toEqual([0, [400]])
 })
 
 test('a supplier is deleted once he is paid, which stays in the books, and comes back when he is owed again', () => {

@@ -24,7 +24,7 @@ import { bringBackParty } from '../travel/payments/partyBalance.ts'
 import { reverseSideRecord } from '../travel/payments/sideRecords.ts'
 import { reverseTicketPayment } from '../travel/tickets/paymentOperations.ts'
 import { ticketPayments } from '../travel/tickets/ticket.ts'
-import { reverseSupplierPayment, reverseSupplierPurchase } from './suppliers/operations.ts'
+import { reverseSupplierPayment, reverseSupplierPurchase, settleBothSides } from './suppliers/operations.ts'
 
 const openReceipt = (tx: Tx) => openBatch(tx, ...receiptRights)
 
@@ -61,6 +61,7 @@ export function receivePartyPayment(
   if (advance > 0) shares.push({ amount: advance })
   for (const [at, { amount, due }] of shares.entries())
     storeShare(batch, voucher, { ...payment, amount, key: at === 0 ? payment.key : undefined }, due)
+  settleBothSides(batch, party)
   addActivity(batch, 'party_receive', `${party.name} RV-${rv} ${shopMoney(batch.tx, payment.amount)}`)
   return { rv, count: shares.length }
 }
@@ -95,11 +96,13 @@ function receiveClientPayment(tx: Tx, partyId: string, payment: Payment): void {
   const batch = openReceipt(tx)
   if (isRepeated(batch, partyReceipts, payment)) return
   requireAmount(payment)
-  const { name } = requireRecord(tx, parties, partyId)
+  const party = requireRecord(tx, parties, partyId)
+  const { name } = party
   const values = { ...receiptValues(batch, payment), client_id: partyId }
   const receipt = stampRecord(batch, partyReceipts, values, paymentTarget(partyReceipts, payment))
   const line = { desc: `Client ${name} payment received`, mode: receipt.mode, ref: receipt.notes }
   postLedgerLine(batch, receiptPosting(receipt), line)
+  settleBothSides(batch, party)
   addActivity(batch, 'client_pay', `${name} +${amountText(payment.amount)}`)
 }
 

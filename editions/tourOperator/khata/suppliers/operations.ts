@@ -1,9 +1,10 @@
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { halfPaisa, isDue } from '#core/formats/tolerances.ts'
+import { halfPaisa, isDue, showsAsZero } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
 import { refuseNamesake } from '../../parties/namesakes.ts'
+import { type Party, parties } from '../../parties/party.ts'
 import {
   openingAgainstCapital,
   remainingPayable,
@@ -12,6 +13,7 @@ import {
   supplierPurchases,
   suppliers,
 } from '../../parties/supplier.ts'
+import { accountKey, accounts } from '../../posting/accounts.ts'
 import {
   addActivity,
   type Batch,
@@ -22,8 +24,11 @@ import {
   softDelete,
   stampRecord,
 } from '../../posting/batch.ts'
-import { postRecordLine } from '../../posting/ledgerLine.ts'
+import { manualPrefix, postRecordLine } from '../../posting/ledgerLine.ts'
 import { isRepeated, requireAmount } from '../../posting/payment.ts'
+import { posting } from '../../posting/postings.ts'
+import { ticketRefundsOf } from '../../travel/payments/openDues.ts'
+import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
 import {
   type Payout,
   purchaseLine,
@@ -31,6 +36,7 @@ import {
   withdrawPurchase,
   withdrawSupplierPayment,
 } from '../../travel/payments/supplierPosting.ts'
+import { postVoucherLine } from '../vouchers/voucherPosting.ts'
 
 type SupplierDraft = Omit<Draft<Supplier>, 'cli_link'>
 
@@ -72,11 +78,31 @@ export function paySupplier(tx: Tx, supplierId: string, payout: Payout): string 
   const batch = openBatch(tx, 'suppliers:c', 'suppliers:e', 'tickets:e', 'quick:c')
   if (payout.key && isRepeated(batch, supplierPayments, payout)) return supplierPayments.keyOf(payout.key)
   requireAmount(payout)
-  const { name } = requireRecord(tx, suppliers, supplierId)
+  const { name, cli_link } = requireRecord(tx, suppliers, supplierId)
+  const inAdvance = payout.amount - Math.max(0, remainingPayable(tx, supplierId))
   const line = { desc: `Supplier ${name} ko payment`, ref: payout.notes?.trim() }
   const payment = storeSupplierPayment(batch, supplierId, payout, line)
+  const party = findRecord(tx, parties, cli_link)
+  if (party) settleBothSides(batch, party, inAdvance)
   addActivity(batch, 'supplier_pay', `${name} ${shopMoney(batch.tx, payout.amount)}`)
   return payment.uid
+}
+
+/**
+ * Who is client and supplier has one khata: once that is settled, what is open on one side has paid for the other. What he was
+ * paid `inAdvance` as a supplier is no advance when it is no more than he is to get back for refunded tickets.
+ */
+export function settleBothSides(batch: Batch, party: Party, inAdvance = 0): void {
+  const { tx } = batch
+  const supplier = findRecord(tx, suppliers, party.sup_link)
+  if (!supplier) return
+  const isSettled = showsAsZero(partyBalanceOf(tx, party))
+  const isRefund = inAdvance > 0 && !isDue(inAdvance - ticketRefundsOf(tx, party))
+  const owes = isSettled ? partyBalanceOf(tx, party, true) : isRefund ? -inAdvance : 0
+  if (showsAsZero(owes)) return
+  const [debit, credit] = [accountKey(accounts.payables, supplier.uid), accountKey(accounts.receivables, party.uid)]
+  const details = { desc: 'Client aur supplier ka hisab barabar', mode: 'Khata', src: tx.newDocId(manualPrefix) }
+  postVoucherLine(batch, posting(debit, credit, owes), details)
 }
 
 export function reverseSupplierPurchase(batch: Batch, id: string): void {
