@@ -41,10 +41,8 @@ const chartForms = (['bar', 'area', 'line'] as const).map((value) => ({ value, l
 /** The money that came into cash and bank and left them, month by month. A tab of the ledger and of the chart. */
 export function AnalyticsView() {
   const lines = useDocs(ledgerLines)
-  const [{ preset, range }, setPeriod] = useState<{ preset?: Preset; range: DayRange }>({
-    preset: 'THIS YEAR',
-    range: presets['THIS YEAR'](),
-  })
+  const [picked, setPeriod] = useState<Preset | DayRange>('THIS YEAR')
+  const [preset, range] = typeof picked === 'string' ? [picked, presets[picked]()] : [undefined, picked]
   const [year, setYear] = useState('')
   const [form, setForm] = useState(chartForms[0].value)
   const years = lines.loaded ? ledgerYears(lines) : []
@@ -59,7 +57,7 @@ export function AnalyticsView() {
         <Stack gap={8}>
           <Text size="label">Filter by custom range:</Text>
           <Stack row wrap align="end" gap={8}>
-            <DayRangeFields range={range} onChange={(range) => setPeriod({ range })} />
+            <DayRangeFields range={range} onChange={setPeriod} />
             <Dropdown
               label="Fiscal Year:"
               size="small"
@@ -71,7 +69,7 @@ export function AnalyticsView() {
               label="Period"
               choices={(Object.keys(presets) as Preset[]).map((value) => ({ value, label: value }))}
               value={year ? undefined : preset}
-              onChange={(preset) => preset && setPeriod({ preset, range: presets[preset]() })}
+              onChange={(preset) => preset && setPeriod(preset)}
             />
             <Segmented label="Chart" choices={chartForms} value={form} onChange={setForm} />
           </Stack>
