@@ -45,6 +45,18 @@ test('the khata of an agent who is also a supplier, worked out by hand', async (
   expect([ref.typeLabel, partyBalanceText(statement.balance)]).toEqual(['Agent + Supplier', 'Rs 4,500 Dena'])
 })
 
+test('who has paid all but what he is to get back for a refunded ticket is not late', async () => {
+  const agency = testAgency()
+  const client_id = agency.do.saveClient({ name: 'Noor' })
+  const ticket = { passenger_name: 'Ali', markup: 900, client_id, posting_date: '2025-01-05' }
+  const first = agency.do.saveTicket(ticket, '', 900)
+  agency.do.refundTicket(first, { status: 'Refunded', customerRefund: 800, payNow: 0 })
+  agency.do.saveTicket(ticket, '', 100)
+  const shop = await pageOf(agency)
+  const statement = buildPartyStatement(shop, partyRefFor(shop, client_id)!)
+  expect(statement).toMatchObject({ balance: 0, pending: 800, overdue: 0 })
+})
+
 test('a supplier’s khata keeps a refunded ticket, and has each refund on its own day', async () => {
   const agency = testAgency()
   const supplier_id = agency.do.saveSupplier({ name: 'Parwaz' })

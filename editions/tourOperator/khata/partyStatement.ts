@@ -91,13 +91,15 @@ export function buildPartyStatement(
   const dues = client ? openDues(shop, client, balance) : supplier ? supplierDues(shop, supplier) : []
   const open = dues.filter(({ amount }) => isDue(amount))
   const today = todayText()
+  const overdue = sumOf(open, ({ amount, dueDate }) => (dueDate && dueDate < today ? amount : 0))
   return {
     ...(client ? partyTrade(shop, client) : noTrade),
     rows,
     balance,
     pending: sumOf(open, ({ amount }) => amount),
     pendingBills: open.length,
-    overdue: sumOf(open, ({ amount, dueDate }) => (dueDate && dueDate < today ? amount : 0)),
+    // nobody is late with what the agency still has to pay back to him
+    overdue: client ? Math.max(0, Math.min(overdue, balance)) : overdue,
   }
 }
 
