@@ -66,6 +66,15 @@ test('no short form opens a second khata for a known name, which only a phone of
     expect(refusalOf(save({ ...typed, contact: `0300-123456${at}` }))).toBe(undefined)
 })
 
+test('a client who is made a supplier, or made one again, gets no second account beside the supplier of his name', () => {
+  const agency = testAgency()
+  const supplier = agency.do.saveSupplier({ name: 'Noor', contact: '0300-1234567', opening_payable: 500 })
+  const client = agency.do.saveClient({ name: 'noor' })
+  for (const isSupplier of [true, false]) agency.do.saveClient({}, client, isSupplier)
+  expect(agency.do.ensureSupplierForClient(client)).toBe(supplier)
+  expect(agency.tx((tx) => requireRecord(tx, parties, client))).toMatchObject({ contact: '0300-1234567' })
+})
+
 test("a voucher's payment goes back into the bank it came from, and only once", () => {
   const agency = testAgency()
   const rows = [

@@ -7,7 +7,7 @@ import { isDue } from '#core/formats/tolerances.ts'
 import { findRecord, listAgencyRecords, requireRecord } from '../access/record.ts'
 import { namesakeRefusal, refuseNamesake } from '../parties/namesakes.ts'
 import { openingLine, type Party, parties } from '../parties/party.ts'
-import { suppliers } from '../parties/supplier.ts'
+import { type Supplier, suppliers } from '../parties/supplier.ts'
 import {
   addActivity,
   type Batch,
@@ -79,13 +79,29 @@ function sameKey(tx: Tx, family: DocFamily, { uid }: { uid: string }): SaveAs {
 
 /** Makes the party's supplier, or brings it up to date. Gives the supplier's id. */
 function linkSupplier(batch: Batch, party: Party): string {
+  const { tx } = batch
   const { uid, name, contact, city, code, terms, sup_link } = party
   const values = { name, contact, city, code, terms, cli_link: uid }
-  if (findRecord(batch.tx, suppliers, sup_link)) return stampRecord(batch, suppliers, values, sup_link).uid
+  if (findRecord(tx, suppliers, sup_link)) return stampRecord(batch, suppliers, values, sup_link).uid
+  const known = freeNamesake(tx, party)
+  if (known) {
+    // what the party's form left empty is known of the supplier
+    const shared = { contact: contact || known.contact, city: city || known.city, terms: terms || known.terms }
+    stampRecord(batch, parties, { ...shared, sup_link: known.uid }, uid)
+    return stampRecord(batch, suppliers, { ...shared, cli_link: uid }, known.uid).uid
+  }
   const type = { sup_type: 'Other', service_type: 'Other' }
-  const supplier = stampRecord(batch, suppliers, { ...values, ...type }, sameKey(batch.tx, suppliers, party))
+  const supplier = stampRecord(batch, suppliers, { ...values, ...type }, sameKey(tx, suppliers, party))
   stampRecord(batch, parties, { sup_link: supplier.uid }, uid)
   return supplier.uid
+}
+
+/** The supplier of this name who is nobody's yet, if there is just one whom neither city nor phone tells apart. */
+function freeNamesake(tx: Tx, party: Party): Supplier | undefined {
+  const alike = listAgencyRecords(tx, suppliers).filter(
+    (supplier) => !findRecord(tx, parties, supplier.cli_link) && namesakeRefusal([supplier], party),
+  )
+  return alike.length === 1 ? alike[0] : undefined
 }
 
 function unlinkSupplier(batch: Batch, { uid, sup_link }: Party): void {
