@@ -17,7 +17,6 @@ import { postings } from '../posting/postings.ts'
 import { reversePosReceipt } from '../travel/counter/operations.ts'
 import { posReceipts } from '../travel/counter/posSale.ts'
 import { reverseStockBuy } from '../travel/inventory/operations.ts'
-import { unpostDocument } from '../travel/lineDocuments/documentPosting.ts'
 import { nextReceiptNo } from '../travel/payments/documentNumbers.ts'
 import { openDues, type PartyDue } from '../travel/payments/openDues.ts'
 import { bringBackParty } from '../travel/payments/partyBalance.ts'
@@ -25,6 +24,7 @@ import { reverseSideRecord } from '../travel/payments/sideRecords.ts'
 import { reverseTicketPayment } from '../travel/tickets/paymentOperations.ts'
 import { ticketPayments } from '../travel/tickets/ticket.ts'
 import { reverseSupplierPayment, reverseSupplierPurchase, settleBothSides } from './suppliers/operations.ts'
+import { correctEntry } from './vouchers/voucherPosting.ts'
 
 const openReceipt = (tx: Tx) => openBatch(tx, ...receiptRights)
 
@@ -153,7 +153,7 @@ function deleteSource(batch: Batch, { family, reverse }: KhataSource, id: string
   if (!src) reverse(batch, id)
   else if (!src.startsWith(manualPrefix)) refuse('Yeh entry ek voucher ki hai — voucher khol kar badlein.')
   else {
-    unpostDocument(batch, src, true)
+    correctEntry(batch, src)
     addActivity(batch, 'ledger_del', package_title ?? notes)
   }
 }

@@ -17,9 +17,10 @@ import {
 } from '../../posting/batch.ts'
 import { isManualEntry, ledgerLines, manualPrefix } from '../../posting/ledgerLine.ts'
 import type { Posting } from '../../posting/postings.ts'
-import { unpostDocument, unpostLine } from '../../travel/lineDocuments/documentPosting.ts'
+import { unpostLine } from '../../travel/lineDocuments/documentPosting.ts'
+import { bringBackParty } from '../../travel/payments/partyBalance.ts'
 import { type EntryVoucher, entryVouchers, nextVoucherNumber } from './entryVoucher.ts'
-import { postVoucher, postVoucherLine } from './voucherPosting.ts'
+import { correctEntry, postVoucher, postVoucherLine } from './voucherPosting.ts'
 
 const noAccount = 'Account select karein'
 
@@ -38,11 +39,10 @@ function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryV
     refuse(`Voucher balanced nahi — Difference ${(total - credits).toFixed(2)}`)
   if (!rows.every(({ acc }) => isAccountKey(tx, acc))) refuse(noAccount)
   const values = { ...entry, rows, total, date: entry.date || batch.today }
-  if (stored) unpostDocument(batch, stored.uid, true)
   const voucher = stored
     ? overwriteRecord(batch, entryVouchers, { ...values, type: stored.type }, stored.uid)
     : stampRecord(batch, entryVouchers, { ...values, ...nextVoucherNumber(tx, entry.type) }, as)
-  postVoucher(batch, voucher)
+  correctEntry(batch, voucher.uid, () => postVoucher(batch, voucher))
   addActivity(batch, stored ? 'ev_update' : 'ev_add', `${voucher.doc_no} ${shopMoney(batch.tx, total)}`)
   return voucher.uid
 }
@@ -51,7 +51,7 @@ function deleteEntryVoucher(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'ledger:d')
   const voucher = softDelete(batch, entryVouchers, id)
   if (!voucher) return
-  unpostDocument(batch, id, true)
+  correctEntry(batch, id)
   addActivity(batch, 'doc_del', `${voucher.doc_no} (postings removed)`)
 }
 
@@ -75,9 +75,11 @@ function deleteLedgerEntry(tx: Tx, lineId: string): void {
   const batch = openBatch(tx, 'ledger:d')
   const line = findRecord(tx, ledgerLines, lineId)
   if (!line) return
-  if (isManualEntry(line)) unpostDocument(batch, line.src, true)
-  else if (line.rcv) unpostLine(batch, line)
-  else refuse('Ye entry apne record ke saath hi delete hoti hai.')
+  if (isManualEntry(line)) correctEntry(batch, line.src)
+  else if (line.rcv) {
+    unpostLine(batch, line)
+    bringBackParty(tx, line.pd || line.pc)
+  } else refuse('Ye entry apne record ke saath hi delete hoti hai.')
   addActivity(batch, 'ledger_del', line.desc)
 }
 

@@ -1,10 +1,13 @@
+import { recordsWhere } from '../../access/record.ts'
 import { parties, partyReceipts } from '../../parties/party.ts'
 import { supplierPayments, supplierPurchases, suppliers } from '../../parties/supplier.ts'
 import { accounts } from '../../posting/accounts.ts'
 import { type Batch, stampRecord } from '../../posting/batch.ts'
-import { type LineDetails, postLedgerLine } from '../../posting/ledgerLine.ts'
+import { type LineDetails, ledgerLines, postLedgerLine } from '../../posting/ledgerLine.ts'
 import type { Posting } from '../../posting/postings.ts'
-import { sendTogether, sideRecordId } from '../../travel/lineDocuments/documentPosting.ts'
+import { sendTogether, sideRecordId, unpostDocument } from '../../travel/lineDocuments/documentPosting.ts'
+import { bringBackParty } from '../../travel/payments/partyBalance.ts'
+import { bringBackSupplier } from '../../travel/payments/supplierPosting.ts'
 import { type EntryVoucher, pairRows } from './entryVoucher.ts'
 
 /**
@@ -55,4 +58,18 @@ export function postVoucher(batch: Batch, voucher: EntryVoucher, planned = pairR
     const desc = [doc_no, posting.desc || narration].filter(Boolean).join(': ')
     postVoucherLine(batch, posting, { desc, dt: date, mode, ref: doc_no, src: uid })
   }
+}
+
+/**
+ * Takes out what an entry voucher or manual entry has posted; `repost` posts it anew. Whoever was deleted with a settled khata is
+ * there again when that opens it.
+ */
+export function correctEntry(batch: Batch, src: string, repost = () => {}): void {
+  const { tx } = batch
+  const lines = recordsWhere(tx, ledgerLines, 'src', src)
+  unpostDocument(batch, src, true)
+  repost()
+  for (const id of lines.flatMap(({ pd, pc }) => [pd, pc]))
+    if (id.startsWith(parties.prefix)) bringBackParty(tx, id)
+    else if (id) bringBackSupplier(tx, id)
 }

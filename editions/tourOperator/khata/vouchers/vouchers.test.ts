@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords } from '../../access/record.ts'
-import { partyReceipts } from '../../parties/party.ts'
-import { supplierPayments, supplierPurchases } from '../../parties/supplier.ts'
+import { parties, partyReceipts } from '../../parties/party.ts'
+import { supplierPayments, supplierPurchases, suppliers } from '../../parties/supplier.ts'
 import { accountLines, accountStatement } from '../../posting/accountLines.ts'
 import { ledgerLines } from '../../posting/ledgerLine.ts'
 import { testAgency } from '../../testAgency.ts'
@@ -57,6 +57,20 @@ test("a voucher's records for parties and suppliers keep the other account, and 
   expect(agency.balances()).toMatchObject({ 1002: 300, 2001: -700 })
   agency.do.deleteEntryVoucher(id)
   expect([agency.lines(), ...records()]).toEqual([[], [], [], []])
+})
+
+test('whoever was deleted with a settled khata is there again when the voucher that settled it goes', () => {
+  const agency = testAgency()
+  const party = agency.do.saveClient({ name: 'Madni', opening: 900 })
+  const supplier = agency.do.saveSupplier({ name: 'Al Haram', opening_payable: 700 })
+  const rows = [dr(`2001|${supplier}`, 700), dr('1002', 200), cr(`1100|${party}`, 900)]
+  const id = agency.do.saveJournal({ type: 'JV', rows })
+  agency.do.deleteClient(party)
+  agency.do.deleteSupplier(supplier)
+  const listed = () => agency.tx((tx) => [...listAgencyRecords(tx, parties), ...listAgencyRecords(tx, suppliers)])
+  expect(listed()).toEqual([])
+  agency.do.deleteEntryVoucher(id)
+  expect(listed()).toMatchObject([{ name: 'Madni' }, { name: 'Al Haram' }])
 })
 
 test('of single lines only a manual entry or a receipt can be deleted, and its record goes with it', () => {
