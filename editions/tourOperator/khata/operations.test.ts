@@ -126,6 +126,14 @@ const settled: [string, (calls: TestAgency['do'], client_id: string, supplier_id
     },
   ],
   [
+    'the same by a ledger entry',
+    (calls, client_id, supplier_id) => {
+      calls.saveTicket({ passenger_name: 'Ali', markup: 300, client_id })
+      calls.saveTicket({ passenger_name: 'Sana', net_fare: 900, supplier_id }, '', 900)
+      calls.postManualEntry({ debit: `2001|${supplier_id}`, credit: '1001', amount: 600, desc: 'Hisab' })
+    },
+  ],
+  [
     'his advance goes back',
     (calls, client_id, supplier_id) => {
       calls.receiveClientPayment(client_id, { amount: 900 })

@@ -6,8 +6,12 @@ import { isPositive } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord } from '../../access/record.ts'
 import { isAccountKey } from '../../parties/accountOptions.ts'
+import { parties } from '../../parties/party.ts'
+import { suppliers } from '../../parties/supplier.ts'
+import { splitAccountKey } from '../../posting/accounts.ts'
 import {
   addActivity,
+  type Batch,
   openBatch,
   openSave,
   overwriteRecord,
@@ -19,6 +23,7 @@ import { isManualEntry, ledgerLines, manualPrefix } from '../../posting/ledgerLi
 import type { Posting } from '../../posting/postings.ts'
 import { unpostLine } from '../../travel/lineDocuments/documentPosting.ts'
 import { bringBackParty } from '../../travel/payments/partyBalance.ts'
+import { settleBothSides } from '../suppliers/operations.ts'
 import { type EntryVoucher, entryVouchers, nextVoucherNumber } from './entryVoucher.ts'
 import { correctEntry, postVoucher, postVoucherLine } from './voucherPosting.ts'
 
@@ -43,8 +48,20 @@ function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryV
     ? overwriteRecord(batch, entryVouchers, { ...values, type: stored.type }, stored.uid)
     : stampRecord(batch, entryVouchers, { ...values, ...nextVoucherNumber(tx, entry.type) }, as)
   correctEntry(batch, voucher.uid, () => postVoucher(batch, voucher))
+  settleKhatas(
+    batch,
+    rows.map(({ acc }) => acc),
+  )
   addActivity(batch, stored ? 'ev_update' : 'ev_add', `${voucher.doc_no} ${shopMoney(batch.tx, total)}`)
   return voucher.uid
+}
+
+/** Of those among the accounts that are client and supplier. */
+function settleKhatas(batch: Batch, keys: string[]): void {
+  for (const [, id] of keys.map(splitAccountKey)) {
+    const party = findRecord(batch.tx, parties, findRecord(batch.tx, suppliers, id)?.cli_link || id)
+    if (party) settleBothSides(batch, party)
+  }
 }
 
 function deleteEntryVoucher(tx: Tx, id: string): void {
@@ -67,6 +84,7 @@ function postManualEntry(tx: Tx, { desc, date, mode, ref, ...posting }: ManualEn
   if (!(posting.amount > 0) || !desc) refuse('Amount aur description zaroori hain')
   if (!isAccountKey(tx, posting.debit) || !isAccountKey(tx, posting.credit)) refuse(noAccount)
   postVoucherLine(batch, posting, { desc, dt: date, mode, ref, src: tx.newDocId(manualPrefix) })
+  settleKhatas(batch, [posting.debit, posting.credit])
   addActivity(batch, 'ledger_post', `${desc} ${shopMoney(batch.tx, posting.amount)}`)
 }
 
