@@ -2,6 +2,7 @@ import { roundMoney } from '../formats/rounding.ts'
 import { exceeds, fallsShort, floatError, isPositive } from '../formats/tolerances.ts'
 import { type NamedAmount, positiveAmounts, sumOfAmounts } from './namedAmount.ts'
 import { isWalkInName, type Sale } from './sale.ts'
+import type { SaleExtras } from './saleExtras.ts'
 
 /** The amounts from which a bill's figures are calculated. */
 export interface BillAmounts {
@@ -168,4 +169,20 @@ export function paidParts(
   if (isBankMethod(sale.paymentMethod)) return { cash: 0, bank: roundMoney(rest), note }
   const bank = Math.min(sumOfAmounts(pays), sale.amountPaid)
   return { cash: roundMoney(Math.max(rest - bank, 0)), bank, note }
+}
+
+/**
+ * How the money for a whole bill goes back: the way it came. Beside a phone that the customer had given for it, all goes the
+ * way that most of it came.
+ */
+export function waysBack(
+  sale: Pick<Sale, 'amountPaid' | 'paymentMethod'>,
+  pays?: readonly NamedAmount[],
+  extras?: Pick<SaleExtras, 'cnAmt'>,
+  phone?: { paidCash: number },
+): ReturnType<typeof paidParts> {
+  const ways = paidParts(sale, pays, extras?.cnAmt)
+  if (!phone) return ways
+  const money = roundMoney(ways.cash + ways.bank - phone.paidCash)
+  return { ...ways, ...(ways.bank > money / 2 ? { cash: 0, bank: money } : { cash: money, bank: 0 }) }
 }

@@ -5,7 +5,7 @@ import { exchangedUnitBack, exchangedUnitOf } from '../../serials/exchangedUnit.
 import { imeiUnits } from '../../serials/imeiRecord.ts'
 import type { ShopController } from '../../shop/ShopController.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
-import { paidParts } from '../billFigures.ts'
+import { waysBack } from '../billFigures.ts'
 import type { Sale } from '../sale.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
 
@@ -15,25 +15,24 @@ function paidOnKhata(shop: ShopController, sale: Sale): number {
   return customer ? Math.max(roundMoney(sale.balanceDue - Math.max(customer.balanceToGet, 0)), 0) : 0
 }
 
-/** How a stored bill was paid: money goes back the way it came. */
+/** How the money for a whole bill goes back, and the phone that was given for it, if the shop still has it. */
 export function paidWays(shop: ShopController, sale: Sale) {
   const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
   const pays = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))?.pays
-  return { ...paidParts(sale, pays, extras?.cnAmt), noteCode: extras?.cnUsed }
+  const given = exchangedUnitOf(shop.docs.of(imeiUnits).where('source', 'tradein'), sale)
+  const phone = given?.status === 'stock' ? given : undefined
+  return { ...waysBack(sale, pays, extras, phone), noteCode: extras?.cnUsed, phone }
 }
 
 /** What the customer gets back for a whole bill, a line for each way in which he had paid. */
 export function moneyBackLines(shop: ShopController, sale: Sale): string[] {
   const money = (amount: number) => moneyText(shop.prefs.currencySymbol, amount, { exact: true })
-  const { cash, bank, note, noteCode } = paidWays(shop, sale)
-  const phone = exchangedUnitOf(shop.docs.of(imeiUnits).where('source', 'tradein'), sale)
-  const isHere = phone?.status === 'stock'
-  const toGive = roundMoney(cash - (isHere ? phone.paidCash : 0))
+  const { cash, bank, note, noteCode, phone } = paidWays(shop, sale)
   const advance = paidOnKhata(shop, sale)
   const owed = roundMoney(sale.balanceDue - advance)
   return [
-    toGive > 0 ? `Customer ko cash wapas dein: ${money(toGive)}` : '',
-    isHere ? exchangedUnitBack(phone) : '',
+    cash > 0 ? `Customer ko cash wapas dein: ${money(cash)}` : '',
+    phone ? exchangedUnitBack(phone) : '',
     bank > 0 ? `Bank / wallet se wapas karein: ${money(bank)}` : '',
     note > 0 ? `Credit Note ${noteCode} par wapas: ${money(note)}` : '',
     owed > 0 ? `Customer ka udhaar bhi kam ho jayega: ${money(owed)}` : '',

@@ -1,10 +1,9 @@
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
 import type { Tx } from '../../database/Tx.ts'
-import { roundMoney } from '../../formats/rounding.ts'
 import { giveBackExchangedUnit } from '../../serials/exchangedUnit.ts'
 import { returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
-import { paidParts } from '../billFigures.ts'
+import { waysBack } from '../billFigures.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
 import { firstExchange, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
@@ -21,11 +20,10 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   if (phone) {
     const { billNumber: exFrom, amountPaid: exCredit } = sale
     const pays = liveDoc(tx, billAddOns, billAddOnsUid(sale.uid))?.pays
-    const refundByBank = paidParts(sale, pays).bank > 0
-    const refund = roundMoney(exCredit - phone.paidCash)
-    const extras = { exFrom, exCredit, exKept: 0, refund, refundByBank, cnIssued: '' }
-    const before = firstExchange(liveDoc(tx, saleExtras, saleExtrasUid(sale.uid)))
-    upsertDoc(tx, saleExtras.write({ ...before, ...extras }, saleExtrasUid(sale.uid)))
+    const before = liveDoc(tx, saleExtras, saleExtrasUid(sale.uid))
+    const { cash, bank } = waysBack(sale, pays, before, phone)
+    const extras = { exFrom, exCredit, exKept: 0, refund: cash + bank, refundByBank: bank > 0, cnIssued: '' }
+    upsertDoc(tx, saleExtras.write({ ...firstExchange(before), ...extras }, saleExtrasUid(sale.uid)))
   }
   for (const follow of tx.families.afterReturn) follow(tx, sale)
   return true

@@ -4,6 +4,7 @@ import { localLink } from '#core/database/localLink.ts'
 import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { planStates } from '#core/khata/planFigures.ts'
+import { billLineOf } from '#core/sales/billLine.ts'
 import { moneyBackLines } from '#core/sales/returns/moneyBackText.ts'
 import { saleItems } from '#core/sales/sale.ts'
 import type { Ports } from '#core/shop/ports.ts'
@@ -90,6 +91,28 @@ it('the exchanged phone goes back with the last of the goods, also when others c
   shop.source.time += 1
   await page.db.returnBill(newSaleId!)
   expect([cash(), shop.unit('old')!.status]).toEqual([0, 'supret'])
+})
+
+it('tells to give the money beside an exchanged phone as it is booked, also when it came in two ways', async () => {
+  const shop = phoneShop()
+  shop.takeIn(undefined, { imei: '1', paidCash: 0 })
+  const cover = shop.do.saveProductEntry({ product: { name: 'Cover', salePrice: 300, stockQuantity: 1 } })
+  const tradeIn = { uid: 'old', imei: '9', model: 'Nova 2', purchasePrice: 500 }
+  const { id } = shop.sell({ units: [{ uid: '1', price: 1200 }], tradeIn })
+  const newLines = [billLineOf({ product: cover, quantity: 1, wholesale: false })]
+  const byCard = { returned: {}, newLines, onKhata: false, paidNow: 0, refundMode: 'cash', byBank: true } as const
+  const { newSaleId } = accepted(shop.do.completeExchange({ ...byCard, uid: 'more', oldSaleId: id }))
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  expect(moneyBackLines(page, page.sales.get(newSaleId!)!).map((line) => line.replace(/PKR\s/, ''))).toEqual([
+    'Customer ko cash wapas dein: 1,000',
+    'Exchange wala phone wapas dein: Nova 2 (9)',
+  ])
+  await page.db.returnBill(newSaleId!)
+  expect(periodFigures(page, { start: 0, end: Number.MAX_SAFE_INTEGER }, 0, [phoneCash])).toMatchObject({
+    cardOnline: 300,
+    expected: 700 - 1000,
+  })
 })
 
 it.each([
