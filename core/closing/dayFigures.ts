@@ -2,7 +2,7 @@ import { type DateRange, isWithin } from '../formats/dates.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import type { BillAddOns } from '../sales/billAddOns.ts'
-import { paidParts } from '../sales/billFigures.ts'
+import { paidParts, waysBack } from '../sales/billFigures.ts'
 import type { Sale } from '../sales/sale.ts'
 import { exchangesOf, type SaleExtras } from '../sales/saleExtras.ts'
 import { countIn, totalIn } from '../sales/saleQueries.ts'
@@ -91,7 +91,7 @@ function billMovements(period: DateRange, { sales, addOnsOf, extrasOf }: DayReco
     const exchange = refunds.get(sale.billNumber)
     const { cash, bank } = exchange
       ? paidParts({ amountPaid: exchange.refund, paymentMethod: exchange.refundByBank ? 'Online' : 'Cash' })
-      : partsOf(sale)
+      : waysBack(sale, addOnsOf(sale.uid)?.pays, extrasOf(sale.uid))
     const ofPeriod = isWithin(period, sale.timestamp) ? Math.min(cash, cashIn(sale)) : 0
     return [
       { at: sale.returnedAt, row: 'cashSale', amount: -ofPeriod },

@@ -172,16 +172,16 @@ export function paidParts(
 }
 
 /**
- * How the money for a whole bill goes back: the way it came. Beside a phone that the customer had given for it, all goes the
- * way that most of it came.
+ * How the money for a whole bill goes back: the way it came, also before an exchange made the bill. Beside a phone that the
+ * customer had given for it, all goes the way that most of it came.
  */
 export function waysBack(
   sale: Pick<Sale, 'amountPaid' | 'paymentMethod'>,
-  pays?: readonly NamedAmount[],
-  extras?: Pick<SaleExtras, 'cnAmt'>,
+  pays: readonly NamedAmount[] = [],
+  extras?: Pick<SaleExtras, 'cnAmt' | 'exBank'>,
   phone?: { paidCash: number },
 ): ReturnType<typeof paidParts> {
-  const ways = paidParts(sale, pays, extras?.cnAmt)
+  const ways = paidParts(sale, [...pays, { n: '', a: extras?.exBank ?? 0 }], extras?.cnAmt)
   if (!phone) return ways
   const money = roundMoney(ways.cash + ways.bank - phone.paidCash)
   return { ...ways, ...(ways.bank > money / 2 ? { cash: 0, bank: money } : { cash: money, bank: 0 }) }

@@ -20,6 +20,8 @@ export const saleExtras = docFamily(
     exFrom: text(),
     /** what had been paid on that bill */
     exCredit: looseDecimal(),
+    /** how much of that stayed in the bank */
+    exBank: looseDecimal(),
     /** what the goods that stayed with the customer were worth on it */
     exKept: looseDecimal(),
     /** cash paid back at the exchange, or the credit note given instead */

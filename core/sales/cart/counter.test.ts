@@ -404,6 +404,21 @@ test('the difference of an exchange that is paid by card is not in the drawer', 
   expect(dayFigures(shop, today)).toMatchObject({ sales: 150, cashSale: 50, cardOnline: 100, expected: 50 })
 })
 
+test('what was paid by card goes back there with the rest of the goods, also when others came back before', async () => {
+  const { data, shop, soap } = await openCounter()
+  addToCart(shop, soap, 3)
+  changeCart(shop, { paymentMethod: 'Card' })
+  const sale = accepted(await completeSale(shop))
+  const [{ id }] = shop.saleItems.where('saleId', sale.id)
+  const part = { uid: 'new', oldSaleId: sale.id, returned: { [id]: 1 }, newLines: [], byBank: true }
+  const terms = { onKhata: false, paidNow: 0, refundMode: 'cash' } as const
+  const { newSaleId } = accepted(await shop.db.completeExchange({ ...part, ...terms }))
+  expect(moneyBackLines(shop, shop.sales.get(newSaleId!)!)).toEqual(['Bank / wallet se wapas karein: PKR 100'])
+  await shop.db.returnBill(newSaleId!)
+  const today = new Date(data.source.time).setHours(0, 0, 0, 0)
+  expect(dayFigures(shop, today)).toMatchObject({ cardOnline: 0, refunds: 0, expected: 0 })
+})
+
 test('who has paid a bill on udhaar since has an advance when its goods come back, and people are told', async () => {
   const { data, shop, soap } = await openCounter()
   addToCart(shop, soap, 2)

@@ -9,7 +9,7 @@ import { giveBackExchangedUnit, keepExchangedUnit } from '../../serials/exchange
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { billedNumber, returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid, paidByBank } from '../billAddOns.ts'
-import { udhaarNeedsName } from '../billFigures.ts'
+import { udhaarNeedsName, waysBack } from '../billFigures.ts'
 import { withImeis } from '../billLine.ts'
 import { storeBill } from '../checkout/storeBill.ts'
 import { positiveAmounts } from '../namedAmount.ts'
@@ -167,12 +167,15 @@ function settle(
         })
       : undefined
   const cashBack = creditNote ? 0 : refund
+  const refundByBank = isPositive(cashBack) && input.byBank === true
+  const { bank } = waysBack(old, liveDoc(tx, billAddOns, billAddOnsUid(old.uid))?.pays, oldExtras)
   const exchange = {
     exFrom: old.billNumber,
     exCredit: old.amountPaid,
+    exBank: Math.max(roundMoney(bank - (refundByBank ? cashBack : 0)), 0),
     exKept: roundMoney(keptValue + charges),
     refund: cashBack,
-    refundByBank: isPositive(cashBack) && input.byBank === true,
+    refundByBank,
     cnIssued: creditNote?.code ?? '',
   }
   const values = sale ? { ...exchange, ...discountsOf(oldExtras, bill) } : { ...firstExchange(oldExtras), ...exchange }
