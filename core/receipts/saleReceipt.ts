@@ -92,7 +92,7 @@ export function saleExtraLines(shop: ShopController, sale: Sale): LabelValue[] {
   const extras = shop.docs.get(saleExtras, saleExtrasUid(sale.uid))
   const lines: LabelValue[] = []
   if (extras?.offer) lines.push(['Offer', extras.offer])
-  if (extras?.cnUsed) {
+  if (extras && extras.cnAmt > 0) {
     lines.push([`Credit Note ${extras.cnUsed}`, `- ${money(extras.cnAmt)}`])
   }
   for (const { exFrom, exCredit, refund, cnIssued } of exchangesOf(extras)) {

@@ -165,10 +165,10 @@ export function paidParts(
   pays: readonly NamedAmount[] = [],
   note = 0,
 ): Record<'cash' | 'bank' | 'note', number> {
-  const rest = Math.max(sale.amountPaid - note, 0)
-  if (isBankMethod(sale.paymentMethod)) return { cash: 0, bank: roundMoney(rest), note }
-  const bank = Math.min(sumOfAmounts(pays), sale.amountPaid)
-  return { cash: roundMoney(Math.max(rest - bank, 0)), bank, note }
+  const rest = roundMoney(Math.max(sale.amountPaid - note, 0))
+  if (isBankMethod(sale.paymentMethod)) return { cash: 0, bank: rest, note }
+  const bank = Math.min(sumOfAmounts(pays), rest)
+  return { cash: roundMoney(rest - bank), bank, note }
 }
 
 /**
@@ -178,10 +178,11 @@ export function paidParts(
 export function waysBack(
   sale: Pick<Sale, 'amountPaid' | 'paymentMethod'>,
   pays: readonly NamedAmount[] = [],
-  extras?: Pick<SaleExtras, 'cnAmt' | 'exBank'>,
+  extras?: Pick<SaleExtras, 'cnAmt' | 'exBank' | 'exNoteAmt'>,
   phone?: { paidCash: number },
 ): ReturnType<typeof paidParts> {
-  const ways = paidParts(sale, [...pays, { n: '', a: extras?.exBank ?? 0 }], extras?.cnAmt)
+  const { cnAmt = 0, exBank = 0, exNoteAmt = 0 } = extras ?? {}
+  const ways = paidParts(sale, [...pays, { n: '', a: exBank }], cnAmt + exNoteAmt)
   if (!phone) return ways
   const money = roundMoney(ways.cash + ways.bank - phone.paidCash)
   return { ...ways, ...(ways.bank > money / 2 ? { cash: 0, bank: money } : { cash: money, bank: 0 }) }

@@ -22,6 +22,9 @@ export const saleExtras = docFamily(
     exCredit: looseDecimal(),
     /** how much of that stayed in the bank */
     exBank: looseDecimal(),
+    /** how much of it a credit note had paid, and which one */
+    exNoteAmt: looseDecimal(),
+    exNote: text(),
     /** what the goods that stayed with the customer were worth on it */
     exKept: looseDecimal(),
     /** cash paid back at the exchange, or the credit note given instead */

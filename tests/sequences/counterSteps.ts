@@ -57,8 +57,9 @@ const returnBill: Step = (world, [choice]) => {
   const sale = pick([undefined, ...world.sales()], choice)
   if (!sale || !world.shop.do.returnBill(sale.id) || isBankMethod(sale.paymentMethod)) return
   const byBank = world.docs(billAddOns).find((doc) => doc.uid === `bx_${sale.uid}`)?.pays[0]?.a ?? 0
-  const { cnAmt = 0, exBank = 0 } = world.docs(saleExtras).find((doc) => doc.uid === `sx_${sale.uid}`) ?? {}
-  world.drawer -= Math.max(sale.amountPaid - byBank - exBank - cnAmt, 0)
+  const extras = world.docs(saleExtras).find((doc) => doc.uid === `sx_${sale.uid}`)
+  const { cnAmt = 0, exBank = 0, exNoteAmt = 0 } = extras ?? {}
+  world.drawer -= Math.max(sale.amountPaid - byBank - exBank - cnAmt - exNoteAmt, 0)
 }
 
 const exchange: Step = (world, choices) => {

@@ -107,7 +107,7 @@ const profitIsTheBillsOwn: Invariant = (world) => {
 const notesAreSpentOnce: Invariant = (world) => {
   const notes = world.docs(creditNotes)
   const spent = sum(notes.flatMap((note) => note.uses.map((use) => use.amount)))
-  const used = sum(world.docs(saleExtras).map((extras) => (extras.cnBack ? 0 : extras.cnAmt)))
+  const used = sum(world.docs(saleExtras).map((extras) => (extras.cnBack ? -extras.exNoteAmt : extras.cnAmt)))
   return [
     ...notes.filter((note) => creditNoteRemaining(note) < 0).map((note) => `${note.code} overspent`),
     ...(differ(spent, used) ? [`notes spent ${spent}, bills took ${used}`] : []),

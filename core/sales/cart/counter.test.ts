@@ -19,7 +19,7 @@ import { completeSale } from '../checkout/completeSale.ts'
 import { estimatesOf, loadEstimateIntoCart, saveEstimate } from '../estimates/cartEstimates.ts'
 import { heldBills, heldBillTotal, holdBill, resumeHeldBill } from '../held/holdAndResume.ts'
 import { offers } from '../offers/offer.ts'
-import { creditNotes } from '../returns/creditNote.ts'
+import { creditNotes, creditNotesOf, owedOnNotes } from '../returns/creditNote.ts'
 import { moneyBackLines } from '../returns/moneyBackText.ts'
 import { returnWithNotice } from '../returns/returnWithNotice.ts'
 import { saleExtras, saleExtrasUid } from '../saleExtras.ts'
@@ -404,19 +404,25 @@ test('the difference of an exchange that is paid by card is not in the drawer', 
   expect(dayFigures(shop, today)).toMatchObject({ sales: 150, cashSale: 50, cardOnline: 100, expected: 50 })
 })
 
-test('what was paid by card goes back there with the rest of the goods, also when others came back before', async () => {
+test.each([
+  ['by card', { paymentMethod: 'Card' }, 'Bank / wallet se wapas karein: PKR 100', 150],
+  ['with a credit note', { creditNote: 'cn_1' }, 'Credit Note CN-000001 par wapas: PKR 100', 100],
+])('what was paid %s goes back so with the rest of the goods, also when others came back before', async (...row) => {
+  const [, way, told, onNote] = row
   const { data, shop, soap } = await openCounter()
+  await shop.db.upsertDoc(creditNotes.write({ code: 'CN-000001', amount: 150, uses: [] }, 'cn_1'))
   addToCart(shop, soap, 3)
-  changeCart(shop, { paymentMethod: 'Card' })
+  changeCart(shop, way)
   const sale = accepted(await completeSale(shop))
   const [{ id }] = shop.saleItems.where('saleId', sale.id)
   const part = { uid: 'new', oldSaleId: sale.id, returned: { [id]: 1 }, newLines: [], byBank: true }
   const terms = { onKhata: false, paidNow: 0, refundMode: 'cash' } as const
   const { newSaleId } = accepted(await shop.db.completeExchange({ ...part, ...terms }))
-  expect(moneyBackLines(shop, shop.sales.get(newSaleId!)!)).toEqual(['Bank / wallet se wapas karein: PKR 100'])
+  expect(moneyBackLines(shop, shop.sales.get(newSaleId!)!)).toEqual([told])
   await shop.db.returnBill(newSaleId!)
   const today = new Date(data.source.time).setHours(0, 0, 0, 0)
-  expect(dayFigures(shop, today)).toMatchObject({ cardOnline: 0, refunds: 0, expected: 0 })
+  expect(dayFigures(shop, today)).toMatchObject({ refunds: 0, expected: 0 })
+  expect(owedOnNotes(creditNotesOf(shop))).toBe(onNote)
 })
 
 test('who has paid a bill on udhaar since has an advance when its goods come back, and people are told', async () => {

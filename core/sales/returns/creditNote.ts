@@ -62,14 +62,14 @@ const withUses = (shop: ShopController, note: CreditNote): CreditNote =>
     ? { ...note, uses: usesBy(shop.docs.of(saleExtras).where('cnUsed', note.code), (uid) => shop.sales.byUid(uid)) }
     : note
 
-/** A bill that came back whole has given back what it took. */
+/** A bill that came back whole has given back what it took, or what was left of it after an exchange. */
 const usesBy = (bills: readonly SaleExtras[], saleOf: (uid: string) => Sale | undefined): CreditNote['uses'] =>
   bills
-    .filter(({ cnBack }) => !cnBack)
-    .map(({ uid, cnAmt }) => {
-      const sale = saleOf(uid.slice(saleExtras.prefix.length))
-      return { bill: sale?.billNumber ?? '', amount: cnAmt, at: sale?.timestamp ?? 0 }
+    .map(({ uid, cnAmt, cnBack, exNoteAmt }) => {
+      const { billNumber: bill = '', timestamp = 0, returnedAt = 0 } = saleOf(uid.slice(saleExtras.prefix.length)) ?? {}
+      return cnBack ? { bill, amount: -exNoteAmt, at: returnedAt } : { bill, amount: cnAmt, at: timestamp }
     })
+    .filter(({ amount }) => amount !== 0)
     .sort((a, b) => a.at - b.at)
 
 /** "CN-004217" from 4217. */

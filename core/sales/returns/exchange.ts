@@ -155,12 +155,12 @@ function settle(
   { toPay, refund, keptValue, charges, bill }: ExchangeFigures,
 ): ExchangeResult {
   const oldExtras = liveDoc(tx, saleExtras, saleExtrasUid(old.uid))
-  const spent = oldExtras?.cnAmt ?? 0
+  const { bank, note } = waysBack(old, liveDoc(tx, billAddOns, billAddOnsUid(old.uid))?.pays, oldExtras)
   const creditNote =
     isPositive(refund) && input.refundMode === 'credit'
       ? createCreditNote(tx, {
           amount: refund,
-          cashPart: Math.min(Math.max(refund - spent, 0), refund),
+          cashPart: Math.min(Math.max(refund - note, 0), refund),
           customer: old.customerName,
           fromBill: old.billNumber,
           phone: old.customerPhone,
@@ -168,11 +168,12 @@ function settle(
       : undefined
   const cashBack = creditNote ? 0 : refund
   const refundByBank = isPositive(cashBack) && input.byBank === true
-  const { bank } = waysBack(old, liveDoc(tx, billAddOns, billAddOnsUid(old.uid))?.pays, oldExtras)
   const exchange = {
     exFrom: old.billNumber,
     exCredit: old.amountPaid,
     exBank: Math.max(roundMoney(bank - (refundByBank ? cashBack : 0)), 0),
+    exNoteAmt: Math.min(Math.max(roundMoney(note - (creditNote?.amount ?? 0)), 0), sale?.amountPaid ?? 0),
+    exNote: oldExtras?.cnUsed || oldExtras?.exNote || '',
     exKept: roundMoney(keptValue + charges),
     refund: cashBack,
     refundByBank,

@@ -21,7 +21,7 @@ export function paidWays(shop: ShopController, sale: Sale) {
   const pays = shop.docs.get(billAddOns, billAddOnsUid(sale.uid))?.pays
   const given = exchangedUnitOf(shop.docs.of(imeiUnits).where('source', 'tradein'), sale)
   const phone = given?.status === 'stock' ? given : undefined
-  return { ...waysBack(sale, pays, extras, phone), noteCode: extras?.cnUsed, phone }
+  return { ...waysBack(sale, pays, extras, phone), noteCode: extras?.cnUsed || extras?.exNote, phone }
 }
 
 /** What the customer gets back for a whole bill, a line for each way in which he had paid. */

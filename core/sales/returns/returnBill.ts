@@ -7,7 +7,7 @@ import { waysBack } from '../billFigures.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
 import { firstExchange, saleExtras, saleExtrasUid } from '../saleExtras.ts'
 import { returnSale } from '../saleWrites.ts'
-import { creditNotes } from './creditNote.ts'
+import { creditNoteIn, creditNotes } from './creditNote.ts'
 
 /** Takes a whole bill back, its phones and laptops too. False when there is none or it came back before. */
 export function returnBill(tx: Tx, saleId: number): boolean {
@@ -30,12 +30,12 @@ export function returnBill(tx: Tx, saleId: number): boolean {
 }
 
 /** What the bill took from a credit note is on the note again. */
-function refillNote(tx: Tx, { uid, billNumber }: Sale): void {
+function refillNote(tx: Tx, { uid }: Sale): void {
   const extras = liveDoc(tx, saleExtras, saleExtrasUid(uid))
-  if (!extras?.cnUsed) return
-  upsertDoc(tx, saleExtras.write({ cnBack: true }, extras.uid))
-  const stored = tx.listDocs('offers', creditNotes.prefix).find(({ data }) => data.code === extras.cnUsed)
-  if (!stored) return
-  const { uses } = creditNotes.read(stored)
-  upsertDoc(tx, creditNotes.write({ uses: uses.filter(({ bill }) => bill !== billNumber) }, stored.uid))
+  const cnUsed = extras?.cnUsed || extras?.exNote
+  if (!cnUsed) return
+  upsertDoc(tx, saleExtras.write({ cnUsed, cnBack: true }, saleExtrasUid(uid)))
+  const stored = tx.listDocs('offers', creditNotes.prefix).find(({ data }) => data.code === cnUsed)
+  const note = stored && creditNoteIn(tx, stored.uid)
+  if (note) upsertDoc(tx, creditNotes.write({ uses: note.uses }, note.uid))
 }

@@ -48,7 +48,9 @@ function CreditNoteSheet({ note }: { note: CreditNote }) {
         </Stack>
       </Card>
       {note.uses.map(({ bill, amount, at }, place) => (
-        <Text key={place} size="small">{`Istemal: bill #${bill} • ${money(amount)} • ${dateText(at)}`}</Text>
+        <Text key={place} size="small">
+          {`${amount < 0 ? 'Wapas' : 'Istemal'}: bill #${bill} • ${money(Math.abs(amount))} • ${dateText(at)}`}
+        </Text>
       ))}
     </Stack>
   )
