@@ -156,14 +156,34 @@ test('one number on two brands is either of them, until one has a barcode of its
   expect(searchItems(books, '0036000291452')).toHaveLength(1)
 })
 
-test('a pack keeps the rate that was typed for it, whether a new retail rate comes from the form or a purchase', async () => {
+test.each<[string, [uid: string, retail?: number, qty?: number][], number]>([
+  ['deleted and typed again', [['pur_1', 150], ['pur_1'], ['pur_2', 150]], 1_650],
+  [
+    'corrected',
+    [
+      ['pur_1', 1_500],
+      ['pur_1', 150],
+    ],
+    1_650,
+  ],
+  [
+    'corrected after a newer one, but for its rate',
+    [
+      ['pur_1', 150],
+      ['pur_2', 200],
+      ['pur_1', 150, 2],
+    ],
+    2_200,
+  ],
+])('a dozen gets dearer with a purchase’s retail rate, and cheaper for no mechanic: %s', async (_, steps, dozen) => {
   const { books } = await partsShop()
-  const dozen = () => rateFor(autoParts, books.items.get('item_filter')!, 'dzn', 'retail')
-  accepted(await books.db.changeItem('item_filter', { retail: 120 }))
-  expect(dozen()).toBe(1_100)
-  const line = { item: 'item_filter', name: 'Oil Filter', unit: 'pc', f: 1, qty: 1, rate: 60, retail: 150 }
-  accepted(await books.db.addPurchase('pur_1', { lines: [line], paid: 60 }))
-  expect([books.items.get('item_filter')?.retail, dozen()]).toEqual([150, 1_100])
+  for (const [uid, retail, qty = 1] of steps) {
+    const line = { item: 'item_filter', name: 'Oil Filter', unit: 'pc', f: 1, qty, rate: 60, retail }
+    const save = books.purchases.get(uid) ? books.db.changePurchase : books.db.addPurchase
+    accepted(await (retail ? save(uid, { lines: [line], paid: 60 * qty }) : books.db.deletePurchase(uid)))
+  }
+  const pays = (partyKind: string) => rateFor(autoParts, books.items.get('item_filter')!, 'dzn', partyKind)
+  expect([pays('retail'), pays('mechanic')]).toEqual([dozen, 990])
 })
 
 test('a dozen of a quotation or a held bill stays a dozen when the unit gets another name or size', async () => {

@@ -3,8 +3,7 @@ import { liveDoc } from '#core/database/documents/documents.ts'
 import { changeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
-import { roundRupees } from '#core/formats/rounding.ts'
-import type { ItemUnit, StockItem } from '#editions/shopTemplate/items/item.ts'
+import { unitsAfter } from '#editions/shopTemplate/items/rates.ts'
 import { addRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { nameWithSize } from '../items/item.ts'
 import { hardware } from '../kind.ts'
@@ -24,7 +23,7 @@ export function applyRateChange(
   const rows = changes.flatMap(({ item: id, rates }) => {
     const item = liveDoc(tx, items, id)
     if (!item) return []
-    const n = changedValues(item, { ...rates, units: unitsAfter(item, rates) })
+    const n = changedValues(item, { ...rates, units: unitsAfter(hardware, item, rates) })
     changeDoc(tx, items, id, n)
     const { retail, thekedar, wholesale, cost } = item
     return [{ item: id, name: nameWithSize(item), o: { retail, thekedar, wholesale, cost, units: item.units }, n }]
@@ -32,19 +31,6 @@ export function applyRateChange(
   if (rows.length === 0) refuse('Koi rate nahi badla')
   return addRecord(tx, rateChanges, uid, { title, rows })
 }
-
-const unitRates = { retail: 'r', thekedar: 't', wholesale: 'w' } as const
-
-/** A unit's own rates rise and fall with those of the base unit. */
-const unitsAfter = (item: StockItem, rates: Rates): ItemUnit[] =>
-  item.units.map((unit) => {
-    const after = { ...unit }
-    for (const [key, unitKey] of Object.entries(unitRates) as [keyof typeof unitRates, 'r' | 't' | 'w'][]) {
-      const [own, before, now] = [unit[unitKey], item[key], rates[key]]
-      if (own && before && now !== undefined) after[unitKey] = roundRupees((own * now) / before)
-    }
-    return after
-  })
 
 /** Puts back all rates from before the change, whatever was done since. */
 export function undoRateChange(tx: Tx, uid: string): void {

@@ -1,6 +1,6 @@
 import { roundMoney, roundRupees } from '#core/formats/rounding.ts'
 import type { TradeKind } from '../BooksKind.ts'
-import { type OwnRates, type StockItem, unitNamed } from './item.ts'
+import { type ItemUnit, type OwnRates, type StockItem, unitNamed } from './item.ts'
 
 /** A kind of customer with a rate of its own. */
 export interface PartyKind {
@@ -37,3 +37,14 @@ export function rateFor(kind: TradeKind, item: StockItem, unitName: string, part
   if (unit.r && unit.f !== 1) return roundRupees(unit.r * (item.retail > 0 ? baseRate / item.retail : 1))
   return roundMoney(baseRate * unit.f)
 }
+
+/** The units once the base unit has these rates: their own ones rise and fall with them. */
+export const unitsAfter = ({ partyKinds }: TradeKind, item: StockItem, rates: Partial<StockItem>): ItemUnit[] =>
+  item.units.map((unit) => {
+    const after = { ...unit }
+    for (const { key, unitKey } of partyKinds) {
+      const [own, before = 0, now = before] = [unit[unitKey], item[key], rates[key]]
+      if (own && before && now !== before) after[unitKey] = roundRupees((own * now) / before)
+    }
+    return after
+  })

@@ -11,6 +11,7 @@ import { bound } from '#kit/shapes/usePageForm.ts'
 import { baseQty } from '../bills/bill.ts'
 import type { GoodsPages, RateHintProps } from '../items/GoodsPages.ts'
 import { allUnits, displayName, largestUnit } from '../items/item.ts'
+import { unitsAfter } from '../items/rates.ts'
 import { supplierRate } from './lastPurchaseRate.ts'
 import type { PurchaseLine } from './purchase.ts'
 
@@ -41,7 +42,8 @@ export async function askPurchaseLine(
   }
   const inBase = (typed: PurchaseLine) =>
     typed.f !== 1 && typed.qty > 0 && `= ${quantityText(baseQty(typed), item.base)}`
-  const ownRates = dotted(...item.units.map(({ n, r }) => !!r && `${n} ${priceText(r)}`))
+  const unitRates = (retail: number) =>
+    dotted(...unitsAfter(books.kind, item, { retail }).map(({ n, r }) => !!r && `${n} ${priceText(r)}`))
   const largest = largestUnit(item)
   const typed = await openForm<Typed>({
     title: displayName(item),
@@ -68,7 +70,7 @@ export async function askPurchaseLine(
         <RateHint {...about} line={lineOf(form.values)} isFull />
         <NumberField
           label={`Naya retail rate / ${item.base} (opt. abhi ${rateText(item.retail)})`}
-          help={ownRates && form.values.retail && `${ownRates} ka hi rahega`}
+          help={form.values.retail !== numberFieldText(line?.retail) && unitRates(numberIn(form.values.retail))}
           {...bound(form, 'retail')}
         />
       </>

@@ -8,6 +8,7 @@ import { roundTo3Decimals } from '#core/formats/rounding.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import type { BooksKind, TradeKind } from '../BooksKind.ts'
 import { itemsOf } from '../bills/bill.ts'
+import { unitsAfter } from '../items/rates.ts'
 import { bringBackParty } from '../parties/bringBackParty.ts'
 import { addRecord, changeRecord, neededRecord } from '../records.ts'
 import { isOtherPrice, landedUnitCost, type PurchaseLine, purchaseTotal, type TradePurchase } from './purchase.ts'
@@ -67,7 +68,7 @@ function applyPurchase(tx: Tx, kind: TradeKind, purchase: TradePurchase, before?
     const [cost, retail] = [costOn(purchase, line), line.retail ?? 0]
     changeDoc(tx, families.items, uid, {
       ...(isOtherPrice(cost, item.cost, known && costOn(before!, known)) && { cost }),
-      ...(isOtherPrice(retail, item.retail, known?.retail) && { retail }),
+      ...(isOtherPrice(retail, item.retail, known?.retail) && { retail, units: unitsAfter(kind, item, { retail }) }),
       ...(!item.sup && { sup: purchase.sup }),
     })
   }
