@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { savedMeanwhile, withNewer } from '#core/database/documents/savedMeanwhile.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
-import { draftOf, type ItemDraft, valuesOfDraft } from '#editions/shopTemplate/items/itemDraft.ts'
+import { draftOf, type ItemDraft, valuesOfDraft, withRetail } from '#editions/shopTemplate/items/itemDraft.ts'
 import { itemsReport } from '#editions/shopTemplate/items/itemsReport.ts'
 import { lastPurchaseRate, supplierRate } from '#editions/shopTemplate/purchases/lastPurchaseRate.ts'
 import { godamQty, shopFloorQty } from '#editions/shopTemplate/stock/stock.ts'
@@ -38,6 +38,15 @@ test('the form stores only what was changed, and a unit keeps the rates that the
     { ...bori, name: ' ' },
   ]
   expect(stored({ base: ' ', units: useless })).toEqual({ base: 'piece', units: [] })
+})
+
+test('a unit’s own rate follows the retail rate as it is typed into the form, until it is typed itself', async () => {
+  const { item } = await shopWithCement()
+  let draft = draftOf(hardware, item)
+  const type = (retail: string) => Object.assign(draft, withRetail(hardware, item, draft, retail)).units[0].rate
+  expect(['3', '36', '', '45'].map(type)).toEqual(['140', '1680', '1400', '2100'])
+  draft = { ...draft, units: [{ ...draft.units[0], rate: '2000' }] }
+  expect(type('48')).toBe('2000')
 })
 
 test('a form that was open while somebody else changed the units shows theirs, and keeps what was typed', async () => {

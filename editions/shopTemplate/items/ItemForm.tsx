@@ -29,6 +29,7 @@ import {
   usualBase,
   valuesOfDraft,
   withBase,
+  withRetail,
 } from './itemDraft.ts'
 
 interface Opening {
@@ -82,7 +83,7 @@ function ItemForm({ item, inPurchase, ...first }: Opening) {
           <UnitsCard form={form} base={base} isNew={!item} />
         </Stack>
         <Stack>
-          <RatesCard form={form} base={base} hidesCost={books.hidesCost && (seen?.cost ?? 0) > 0} />
+          <RatesCard form={form} base={base} item={seen} hidesCost={books.hidesCost && (seen?.cost ?? 0) > 0} />
           <StockCard form={form} base={base} asksOpening={!inPurchase} />
         </Stack>
       </Panes>
@@ -184,16 +185,22 @@ function UnitsCard({ form, base, isNew }: CardProps & { isNew: boolean }) {
 }
 
 /** Only a cost that is stored is ever hidden: who enters a part knows what it has cost. */
-function RatesCard({ form, base, hidesCost }: CardProps & { hidesCost: boolean }) {
+function RatesCard({ form, base, item, hidesCost }: CardProps & { item?: StockItem; hidesCost: boolean }) {
   const { kind, settings } = useTrade()
   const partyKinds = kind.offeredPartyKinds(settings).slice(0, settings.rate3 ? undefined : 1)
+  const typeRetail = (retail: string) => form.set(item ? withRetail(kind, item, form.values, retail) : { retail })
   return (
     <SectionCard title={`Rate (1 ${base})`}>
       <Stack>
         <Grid columns={[2, 2]}>
           {!hidesCost && <NumberField label="Khareed / laagat" {...bound(form, 'cost')} />}
           {partyKinds.map(({ key, label }) => (
-            <NumberField key={key} label={`${label} rate`} {...bound(form, key)} />
+            <NumberField
+              key={key}
+              label={`${label} rate`}
+              {...bound(form, key)}
+              {...(key === 'retail' && { onChange: typeRetail })}
+            />
           ))}
         </Grid>
         {settings.rate3 && <NumberField label={`Wholesale kitne ${base} se (khud lagay)`} {...bound(form, 'wsMin')} />}

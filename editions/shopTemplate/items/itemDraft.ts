@@ -4,6 +4,7 @@ import { numberFieldText, numberIn, typedNumber, wholeIn } from '#kit/formats/ty
 import type { TradeKind } from '../BooksKind.ts'
 import type { Values } from '../records.ts'
 import { categoryUnits, type ItemUnit, type StockItem } from './item.ts'
+import { unitsAfter } from './rates.ts'
 
 export type UnitRow = Record<'name' | 'factor' | 'rate', string>
 
@@ -34,6 +35,14 @@ export function withBase(kind: TradeKind, { cat, base: before, units }: ItemDraf
   const unitsFor = (unit: string) => ((unit.trim() || usualBase(kind)) === usual.base ? usual.units : [])
   const isUntouched = JSON.stringify(units) === JSON.stringify(unitsFor(before))
   return { base, ...(isUntouched && { units: unitsFor(base) }) }
+}
+
+/** A retail rate that is typed takes the units' own ones along, until the user has changed them himself. */
+export function withRetail(kind: TradeKind, item: StockItem, draft: ItemDraft, retail: string): Partial<ItemDraft> {
+  const rowsAt = (typed: string) => unitRows(unitsAfter(kind, item, { retail: numberIn(typed) || item.retail }))
+  const [before, now] = [rowsAt(draft.retail), rowsAt(retail)]
+  const rowNow = (row: UnitRow) => now.find((_, at) => JSON.stringify(before[at]) === JSON.stringify(row)) ?? row
+  return changedValues(draft, { retail, units: draft.units.map(rowNow) })
 }
 
 const blankItem = ({ families }: TradeKind) => readFields(families.items.fields, {}) as Record<string, unknown>
