@@ -102,6 +102,13 @@ test('a second device of the account gets the shop, its kind and its name on bil
   expect([second.businessKind, second.prefs.businessName]).toEqual(['general', 'Bismillah Store'])
 })
 
+test('a sign-up that fails once its account is made leaves the user signed in', async () => {
+  const shop = await newDevice()
+  const notStorable = { ...profile, city: undefined as never }
+  expect(await register(shop, 'ali@shop.pk', 'secret1', notStorable)).toMatch('failed')
+  expect(shop.account.email).toBe('ali@shop.pk')
+})
+
 test('a device that signs in while the first one still uploads learns at once what kind of shop it is', async () => {
   const line = Promise.withResolvers<void>()
   let commits = 0

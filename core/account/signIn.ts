@@ -79,14 +79,17 @@ async function enter(
       clearCart(shop, { salesman: '' })
       await shop.ports.lan.stopLanSync()
     }
-    // Whatever fails after this, the user is in: a second try would find that the account exists.
-    await shop.account.enter(session)
-    if (profile) {
-      // The server has just made the account: whatever it held before is gone.
-      await shop.db.resetTargets()
-      accepted(await shop.db.saveProfile(profile))
-      await shop.db.joinTills()
-      await shop.prefs.set({ [firstPullDueKey]: false })
+    try {
+      if (profile) {
+        // The server has just made the account: whatever it held before is gone.
+        await shop.db.resetTargets()
+        accepted(await shop.db.saveProfile(profile))
+        await shop.db.joinTills()
+        await shop.prefs.set({ [firstPullDueKey]: false })
+      }
+    } finally {
+      // also after a failure: a second try would find that the account exists
+      await shop.account.enter(session)
     }
     setSync(shop, { firstRunDone: profile !== undefined, isSynced: false })
     return 0
