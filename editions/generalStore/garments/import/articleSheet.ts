@@ -9,11 +9,16 @@ type Field = keyof ArticleImportRow
 
 export interface ArticleRow extends ArticleImportRow, ImportedRow {}
 
+/** "Art. No." and "Design #" say which article it is. A name or description may be that of several. */
+const numberWords = ['article', 'art', 'design', 'style'].flatMap((word) =>
+  ['no', '#', 'number', 'code'].map((end) => `${word} ${end}`),
+)
+
 export const articleSheet: SheetSource<Field> = {
   words: {
     size: ['size'],
     colour: ['colour', 'color', 'rang', 'clr'],
-    article: ['article', 'article no', 'article number', 'article code', 'article name', 'design', ...nameWords],
+    article: ['article', ...numberWords, 'article name', 'design', ...nameWords],
     category: ['categ', 'qisam', 'group', 'department'],
     qty: stockWords,
     purchase: costWords,

@@ -33,8 +33,8 @@ test('the preview names what will not be taken as it is written', () => {
   ])
 })
 
-test('two articles of one description stay two', () => {
-  const file = parseCsvRows('Article No.,Description,Size,Qty,Price\nK-1,Lawn Kurta,M,5,900\nK-2,Lawn Kurta,M,3,1200')
+test.each(['Article No.', 'Design #'])('two articles of one description stay two, by their "%s"', (number) => {
+  const file = parseCsvRows(`${number},Description,Size,Qty,Price\nK-1,Lawn Kurta,M,5,900\nK-2,Lawn Kurta,M,3,1200`)
   const read = readArticleImportRows(sheetRows(file, articleSheet)!)
   expect(testShop(garmentsData).do.importArticles(groupArticles(read, storedNames([]), 'Gents')).variants).toBe(2)
 })
