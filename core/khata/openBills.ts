@@ -3,6 +3,7 @@ import { roundMoney } from '../formats/rounding.ts'
 import { sumOf } from '../formats/sumOf.ts'
 import { isPositive, isSettled } from '../formats/tolerances.ts'
 import { type PurchaseBill, purchaseBills, purchaseDue } from '../purchases/purchaseBill.ts'
+import { goodsSoldAt } from '../sales/returns/goodsSoldAt.ts'
 import type { Sale } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
 import { type Customer, customers } from './party.ts'
@@ -72,12 +73,13 @@ export function billNow(shop: ShopController, sale: Sale): Sale {
   return { ...sale, balanceDue, amountPaid: roundMoney(sale.amountPaid + sale.balanceDue - balanceDue) }
 }
 
-/** What the customer of a bill still owes from before it. */
+/** What the customer of a bill still owes from before it, also where an exchange has put that on another bill since. */
 export function owedBefore(shop: ShopController, sale: Sale): number {
   const customer = buyerOf(shop, sale)
   if (!customer) return 0
   const open = [...openBillsOf(shop, customer, sale).values()]
-  const since = open.filter(({ bill }) => bill.uid === sale.uid || bill.timestamp > sale.timestamp)
+  const bills = shop.sales.where('customerUid', customer.uid)
+  const since = open.filter(({ bill }) => bill.uid === sale.uid || goodsSoldAt(shop, bill, bills) > sale.timestamp)
   return roundMoney(customer.balanceToGet - sumOf(since, ({ left }) => left))
 }
 

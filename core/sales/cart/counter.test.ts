@@ -338,7 +338,7 @@ test('what the customer owed before a bill stands under its total, also when it 
     changeCart(shop, { customer: 'Ali', paymentMethod: 'Udhaar', cashReceived: 0 })
     return accepted(await completeSale(shop))
   }
-  await sell(10)
+  const before = await sell(10)
   const sale = await sell(2)
   const { summaryRows, paidRows, dueRow } = buildSaleReceipt(shop, sale)
   expect(summaryRows.map(([label]) => label)).toEqual(['Kul items', 'Sub Total'])
@@ -352,6 +352,13 @@ test('what the customer owed before a bill stands under its total, also when it 
   const asMade = /Total: PKR 100.*Baqi \(udhaar\): PKR 100.*Pichla baqi: PKR 500\nKUL BAQI \(udhaar\): PKR 600/s
   expect(text()).toMatch(asMade)
   await sell(4)
+  expect(text()).toMatch(asMade)
+  // an exchange puts the old debt on a new bill
+  const [{ id }] = shop.saleItems.where('saleId', before.id)
+  const swap = { returned: { [id]: 1 }, newLines: [billLineOf({ product: soap, quantity: 1, wholesale: false })] }
+  data.source.time++
+  const terms = { onKhata: true, paidNow: 0, refundMode: 'cash' } as const
+  accepted(await shop.db.completeExchange({ uid: 'swapped', oldSaleId: before.id, ...swap, ...terms }))
   expect(text()).toMatch(asMade)
   await shop.db.receiveCustomerPayment({ uid: 'paid', customerId: shop.customers.rows[0].id, amount: 800, note: '' })
   expect(text()).not.toContain('baqi')
