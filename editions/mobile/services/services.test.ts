@@ -5,6 +5,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { customers, suppliers } from '#core/khata/party.ts'
 import { purchaseBills } from '#core/purchases/purchaseBill.ts'
+import { saleItems, sales } from '#core/sales/sale.ts'
 import type { Ports } from '#core/shop/ports.ts'
 import { ShopController } from '#core/shop/ShopController.ts'
 import { mobileData } from '../data.ts'
@@ -60,18 +61,25 @@ it.each([
   expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toEqual([])
 })
 
-it('a service stays owed, and can be taken back, when its customer takes goods on the same bill later', async () => {
+it('a service stays owed when its customer takes goods on the same bill later, and is taken back without them', async () => {
   const shop = testShop(mobileData)
   const { id: oldSaleId } = accepted(shop.do.saveService(service))
   const cover = { productId: 0, productUid: '', productName: 'Cover', quantity: 1, salePrice: 90, purchasePrice: 0 }
   const newLines = [{ ...cover, totalPrice: 90 }]
-  const terms = { returned: {}, newLines, onKhata: true, paidNow: 90, refundMode: 'cash' } as const
-  shop.do.completeExchange({ ...terms, uid: 'new', oldSaleId })
+  const terms = { onKhata: true, paidNow: 0, refundMode: 'cash' } as const
+  const { newSaleId = 0 } = accepted(
+    shop.do.completeExchange({ ...terms, uid: 'new', oldSaleId, returned: {}, newLines, paidNow: 90 }),
+  )
   const page = new ShopController(localLink(shop.store), {} as Ports)
   await page.readLists().all
   expect(serviceNow(page, page.docs.get(serviceRecords, 'svc_1')!)).toMatchObject({ isReturned: false, udhaar: 1500 })
-  shop.do.deleteService('svc_1')
-  expect(shop.tx((tx) => tx.find(customers, 'name', 'Ali')?.balanceToGet)).toBe(0)
+  expect(shop.do.deleteService('svc_1')).toHaveProperty('refused')
+  const [{ id }] = shop.tx((tx) => tx.list(saleItems, 'saleId', newSaleId))
+  shop.do.completeExchange({ ...terms, uid: 'cover', oldSaleId: newSaleId, returned: { [id]: 1 }, newLines: [] })
+  expect(shop.do.deleteService('svc_1')).toBeUndefined()
+  expect(
+    shop.tx((tx) => [tx.find(customers, 'name', 'Ali')?.balanceToGet, tx.find(sales, 'uid', 'cover')]),
+  ).toMatchObject([0, { grandTotal: 90, isReturned: false }])
 })
 
 it.each([

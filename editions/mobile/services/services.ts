@@ -88,7 +88,8 @@ export function serviceNow(shop: ShopController, service: ServiceRecord) {
   const { saleUid, pbId, charge, paid } = service
   const sale = billOf(shop.sales.byUid(saleUid), service)
   const isReturned = sale?.isReturned ?? false
-  const udhaar = sale ? billNow(shop, sale).balanceDue : Math.max(0, roundMoney(charge - paid))
+  // other goods on its bill may be owed, too
+  const udhaar = sale ? Math.min(billNow(shop, sale).balanceDue, charge) : Math.max(0, roundMoney(charge - paid))
   const hasRest = leavesList(sale, 0) || shop.docs.get(purchaseBills, pbId) !== undefined
   return { sale, isReturned, mayDelete: !isReturned || hasRest, udhaar }
 }
@@ -181,6 +182,8 @@ export function deleteService(tx: Tx, uid: string): Refused | undefined {
   const service = liveDoc(tx, serviceRecords, uid)
   if (!service) return undefined
   const sale = service.saleUid ? tx.find(sales, 'uid', service.saleUid) : undefined
+  if (sale && !sale.isReturned && tx.list(saleItems, 'saleId', sale.id).length > 1)
+    refuse(`Bill #${sale.billNumber} par service ke saath aur maal bhi hai. Service us bill se wapas karein.`)
   // its bill can also come back by itself
   const ended = sale && !sale.isReturned ? { uid: sale.uid } : service
   onlyOnce(tx, ended, `${service.type} delete`, service.charge)
