@@ -163,6 +163,20 @@ test('what was paid back for one ticket is no part of what is still to go back f
   expect([ledger().ticketOutstanding(second), ledger().ticketRefundDue(third)]).toEqual([6_000, 8_000])
 })
 
+test('a refund that went back stays paid when its payment is entered a day later', async () => {
+  const { calls, issue, refund, payment, ledger, source } = await testAgency()
+  accepted(await calls.editParty(agent, { alsoSupplier: false }))
+  source.time = new Date('2026-03-02T15:00').getTime()
+  const paid = await issue('tix_1')
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  source.time += dayLength
+  const returned = accepted(await refund(await issue('tix_2', { received: 10_000 }), { rfCust: 8_000 }))
+  const date = new Date(source.time).setHours(9)
+  source.time += dayLength
+  accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 8_000, date })))
+  expect([ledger().ticketOutstanding(paid), ledger().ticketRefundDue(returned)]).toEqual([0, 0])
+})
+
 test('a refund counts on its own day in every figure, also when a second one follows later', async () => {
   const { shop, issue, refund, ledger, source } = await testAgency()
   const months = ['2026-03-31', '2026-04-01', '2026-05-10'].map((day) => new Date(`${day}T12:00`).getTime())

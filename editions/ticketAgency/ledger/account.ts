@@ -29,7 +29,7 @@ interface Invoice {
   label: string
   pax: string
   date: number
-  /** of a refund: when its ticket was sold */
+  /** from when on payments can be for it, where that is before its date */
   since?: number
   due: number
   /** net of refunds and of the money taken with it */
@@ -146,6 +146,7 @@ function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: Om
     label: 'Opening balance',
     pax: '',
     date: createdAt,
+    since: 0,
     due: createdAt,
   } as const
   add(opening > 0 ? receivable : payable, { ...previous, amount: Math.abs(opening) })
@@ -198,7 +199,7 @@ function settle({ side, payments, ...records }: PartyRecords) {
   const entries = [
     ...(side === 'agent' ? [] : dues('in', receivable)),
     ...(side === 'sup' ? [] : dues('out', payable)),
-    ...payments.toReversed(),
+    ...payments.toReversed().map((payment) => ({ ...payment, date: paidAt(payment) })),
   ]
   for (const { uid, dir, amount } of entries.sort((a, b) => a.date - b.date)) {
     ahead[dir] += amount
@@ -222,6 +223,10 @@ function settle({ side, payments, ...records }: PartyRecords) {
   }
   return { receivable: applied(receivable, 'in'), payable: applied(payable, 'out'), wentBack }
 }
+
+/** A payment that was dated back has no hour of its own: it comes after all else of its day. */
+const paidAt = ({ date, createdAt }: AgencyPayment): number =>
+  createdAt > date ? Math.min(createdAt, midnight(date) + dayLength - 1) : date
 
 /** Purchases that are shown as one stand on no day of their own: an account with them is only shown whole. */
 export const hasDays = ({ payable }: PartyAccount): boolean => !payable.aged
