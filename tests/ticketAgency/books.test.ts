@@ -29,6 +29,8 @@ import { dateText } from '#kit/formats/dateText.ts'
 import { Random } from '../simulation/random.ts'
 import { agent, supplier, testAgency } from './testAgency.ts'
 
+const sides = ['', 'agent', 'sup'] as const
+
 test('a payment goes to the opening balance, then to the oldest ticket, and the rest is an advance', async () => {
   const { calls, issue, payment, ledger, source } = await testAgency()
   accepted(await calls.editParty(agent, { opening: 1_000 }))
@@ -82,7 +84,7 @@ test('what is still to go back to a buyer waits for a payment, and so does his n
   expect([ledger().ticketRefundDue(returned), ledger().totalOf('payable', 0).total]).toEqual([8_000, 17_500])
   const next = await issue('tix_2', { sell: 10_000 })
   const state = () => [
-    ledger().accountOf(agent).balances[''],
+    ledger().accountOf(agent).balance,
     ledger().ticketOutstanding(next),
     ledger().ticketRefundDue(returned),
     ledger().totalOf('receivable', 0).total,
@@ -117,8 +119,16 @@ test.each([true, false])(
     accepted(await refund(sold, { rfCust: 8_000 }))
     const owedBack = () => settledBy(ledger().accountOf(agent), 'out')
     expect(owedBack()).toMatchObject({ open: [{ left: 2_000 }], goesBack: 6_000 })
-    accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 8_000 })))
+    const back = accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 8_000 })))
     expect(owedBack()).toEqual({ open: [], goesBack: 0 })
+    expect(
+      ledger()
+        .allocationsOf(back)
+        .map(({ due, amount }) => [due.label, amount]),
+    ).toEqual([
+      ['K7QX2M refund', 2_000],
+      ['Paid back', 6_000],
+    ])
   },
 )
 
@@ -139,14 +149,11 @@ test.each([
     if (paid) await pay('pay_1', { dir: paid > 0 ? 'in' : 'out', amount: Math.abs(paid) })
     accepted(await refund(sold, { rfCust: 8_000, rfSup: 7_500 }))
     await pay('pay_2', { dir, amount })
-    const before = ledger().accountOf(party).balances
+    const balances = () => sides.map((side) => ledger().accountOf(party, side).balance)
+    const before = balances()
     source.time += dayLength
     const next = await issue('tix_2', { soldTo: party, supplier: party === agent ? supplier : agent, sell: 5_000 })
-    expect([before, ledger().accountOf(party).balances, ledger().ticketOutstanding(next)]).toEqual([
-      { agent: 0, sup: 0, '': 0 },
-      { agent: 5_000, sup: 0, '': 5_000 },
-      5_000,
-    ])
+    expect([before, balances(), ledger().ticketOutstanding(next)]).toEqual([[0, 0, 0], [5_000, 5_000, 0], 5_000])
   },
 )
 
@@ -230,7 +237,7 @@ test('what a supplier holds after a refund stands in the payables report as in h
   accepted(await calls.addPayment('pay_1', payment({ dir: 'out', party: supplier, amount: 9_000 })))
   accepted(await refund(ticket, { status: 'part_refund', rfSup: 3_000 }))
   const { sections } = buildAgencyReport('payables', { ledger: ledger(), range: allTime, seesProfit: true })
-  expect(ledger().accountOf(supplier).balances['']).toBe(3_000)
+  expect(ledger().accountOf(supplier).balance).toBe(3_000)
   expect(sections[0].rows).toEqual([['Skyways', '', 0, 0, 0, 0, 0, 0, 3_000]])
 })
 
@@ -333,7 +340,7 @@ test('an entry that is restored after its party was deleted brings him back', as
   accepted(await calls.softDeleteDoc('ticket', 'tix_1'))
   accepted(await calls.deleteParty(agent))
   accepted(await calls.restoreDeletedDoc('ticket', 'tix_1'))
-  expect(ledger().accountOf(agent)).toMatchObject({ party: { name: 'Al-Noor' }, balances: { '': 10_000 } })
+  expect(ledger().accountOf(agent)).toMatchObject({ party: { name: 'Al-Noor' }, balance: 10_000 })
 })
 
 test('records without a stored number get the free ones, and new records come after them', async () => {
@@ -486,16 +493,14 @@ test.each([1, 2, 3, 4, 5, 6])('the books stay right through random work (seed %i
     const now = ledger()
     const clerks = new AgencyLedger({ ...now.records, seesCosts: false })
     for (const id of [agent, supplier]) {
-      const { balances } = now.accountOf(id)
-      for (const side of ['', 'agent', 'sup'] as const) {
-        const { receivable, payable } = now.accountOf(id, side)
-        for (const one of [now, clerks])
-          expect(ledgerRows(one, id, side).at(-1)?.balance ?? 0).toBeCloseTo(balances[side], 2)
-        expect(receivable.total - receivable.advance - payable.total + payable.advance).toBeCloseTo(balances[side], 2)
+      for (const side of sides) {
+        const { balance, receivable, payable } = now.accountOf(id, side)
+        for (const one of [now, clerks]) expect(ledgerRows(one, id, side).at(-1)?.balance ?? 0).toBeCloseTo(balance, 2)
+        expect(receivable.total - receivable.advance - payable.total + payable.advance).toBeCloseTo(balance, 2)
       }
-      expect(new AgencyLedger(now.records).accountOf(id).balances).toEqual(balances)
+      expect(new AgencyLedger(now.records).accountOf(id).balance).toBe(now.accountOf(id).balance)
     }
-    const { agent: asBuyer, sup: asSupplier, '': whole } = now.accountOf(agent).balances
+    const [whole, asBuyer, asSupplier] = sides.map((side) => now.accountOf(agent, side).balance)
     expect(asBuyer + asSupplier).toBeCloseTo(whole, 2)
     const numbered = [
       ...now.records.tickets.rows.flatMap((one) => [

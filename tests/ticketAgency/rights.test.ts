@@ -205,14 +205,14 @@ test('a supplier’s account has the same sums for a clerk who may not see costs
   accepted(await calls.addPayment('pay_out', payment({ dir: 'out', party: supplier, amount: 9_000 })))
   source.time += 10 * dayLength
   await issue('tix_later', { cost: 700 })
-  const sums = ({ balances, payable, lastActivity }: PartyAccount) => [
-    ...[balances, payable.total, payable.advance, lastActivity],
+  const sums = ({ balance, payable, lastActivity }: PartyAccount) => [
+    ...[balance, payable.total, payable.advance, lastActivity],
     ...[overdueOf(payable, source.time), agingBuckets(payable, source.time)],
   ]
   const [shown, whole] = [ledger().accountOf(supplier), ledger().wholeAccountOf(supplier)]
   expect(sums(shown)).toEqual(sums(whole))
   expect([shown.payable.open.length, overdueOf(shown.payable, source.time)]).toEqual([1, 8_630])
-  expect(ledgerRows(ledger(), supplier).at(-1)!.balance).toBe(whole.balances[''])
+  expect(ledgerRows(ledger(), supplier).at(-1)!.balance).toBe(whole.balance)
   expect(balanceAfter(ledger(), ledger().records.payments.get('pay_out')!)).toBe(-8_630)
   // what was bought later is no part of an older balance, and with one for each day he would know every cost
   const lastWeek = { start: 1, end: source.time - 2 * dayLength }

@@ -22,7 +22,7 @@ import {
   type TicketStatus,
   tickets,
 } from '../tickets/ticket.ts'
-import { buildAccount, overdueOf, type PartyAccount, type PartyRecords } from './account.ts'
+import { buildAccount, oneSideOf, overdueOf, type PartyAccount, type PartyRecords } from './account.ts'
 import { docNumberText, numbersOfSeries, type Series } from './documentNumbers.ts'
 import { entriesIn, roundedSum } from './entries.ts'
 import { joinPurchases } from './hiddenCosts.ts'
@@ -49,7 +49,7 @@ export class AgencyLedger {
   /** false while older records are still coming: no figure is right yet */
   readonly loaded: boolean
   private readonly accounts = new Map<string, PartyAccount>()
-  private readonly shownAccounts = new Map<PartyAccount, PartyAccount>()
+  private readonly shownAccounts = new Map<string, PartyAccount>()
   private readonly earlierAccounts: Map<string, PartyAccount>
   private readonly series = new Map<Series, Map<string, number>>()
   private pending?: AirTicket[]
@@ -66,11 +66,13 @@ export class AgencyLedger {
 
   /** A party's account, or one side of it, as the user at work may read it. */
   accountOf(id: string, side: Side = ''): PartyAccount {
+    const key = `${side} ${id}`
+    const known = this.shownAccounts.get(key)
+    if (known) return known
     const whole = this.wholeAccountOf(id)
-    const account = (side && whole.sides?.[side]) || whole
-    if (this.records.seesCosts) return account
-    const shown = this.shownAccounts.get(account) ?? joinPurchases(account)
-    this.shownAccounts.set(account, shown)
+    const account = side && !whole.side ? oneSideOf(whole, side) : whole
+    const shown = this.records.seesCosts ? account : joinPurchases(account)
+    this.shownAccounts.set(key, shown)
     return shown
   }
 

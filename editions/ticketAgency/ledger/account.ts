@@ -25,7 +25,7 @@ export interface PartyRecords {
 interface Invoice {
   /** the id of its ticket or buy, or "open" */
   id: string
-  kind: 'open' | 'tix' | 'refund' | 'buy'
+  kind: 'open' | 'tix' | 'refund' | 'buy' | 'back'
   label: string
   pax: string
   date: number
@@ -48,7 +48,7 @@ export interface AccountSide {
   total: number
   /** paid beyond all invoices */
   advance: number
-  /** by payment id, in the order in which the payments were applied */
+  /** by payment id, in the order in which the payments were applied: what each paid, and last what it gave back */
   applied: Map<string, { due: Invoice; amount: number }[]>
 }
 
@@ -59,9 +59,7 @@ export interface PartyAccount extends PartyRecords {
   outstanding: Map<string, number>
   refundDue: Map<string, number>
   /** above 0 the party owes the agency */
-  balances: Record<Side, number>
-  /** of who buys and sells: each side as an account of its own */
-  sides?: Record<Exclude<Side, ''>, PartyAccount>
+  balance: number
   /** the date of the newest entry */
   lastActivity: number
 }
@@ -72,59 +70,26 @@ export function settledBy({ receivable, payable }: PartyAccount, direction: Dire
   return { open: side.open, goesBack: other.advance }
 }
 
+/**
+ * A payment goes to the oldest invoices of its direction. What it has beyond them gives back what was paid in advance in the
+ * other direction, and the rest is an advance itself.
+ */
 export function buildAccount(records: PartyRecords): PartyAccount {
-  const { receivable, payable, wentBack } = settle(records)
+  const invoices = invoicesOf(records)
+  const credits = creditsOf(records, invoices)
+  const receivable = settle(invoices.receivable, credits.in)
+  const payable = settle(invoices.payable, credits.out)
   const leftOf = ({ open }: AccountSide, kind: Invoice['kind']) =>
     new Map(open.filter((invoice) => invoice.kind === kind).map(({ id, left }) => [id, left]))
   const { sold, bought, itemsSold, itemsBought, payments } = records
-  const account = {
+  return {
     ...records,
     receivable,
     payable,
     outstanding: leftOf(receivable, 'tix'),
     refundDue: leftOf(payable, 'refund'),
-    balances: balancesOf(records),
+    balance: balanceOf(records),
     lastActivity: Math.max(...[sold, bought, itemsSold, itemsBought, payments].map(([newest]) => newest?.date ?? 0)),
-  }
-  if (records.side) return account
-  const sides = sidesOf(account, wentBack)
-  const { agent, sup } = sides
-  return { ...account, sides, balances: { ...account.balances, agent: agent.balances[''], sup: sup.balances[''] } }
-}
-
-/** A payment stands on the side whose invoices it paid or whose advance it gave back; a refund is one of the other side. */
-function sidesOf(account: PartyAccount, wentBack: Map<string, number>): Record<'agent' | 'sup', PartyAccount> {
-  const { opening, sold, bought, itemsSold, itemsBought, payments, receivable, payable } = account
-  const isRefund = ({ kind }: Invoice) => kind === 'refund'
-  const across = ({ uid, dir }: AgencyPayment) => {
-    const parts = (dir === 'in' ? receivable : payable).applied.get(uid) ?? []
-    return (wentBack.get(uid) ?? 0) + roundedSum(parts, ({ due, amount }) => (isRefund(due) ? amount : 0))
-  }
-  const sideWith = (direction: Direction, own: Omit<PartyRecords, 'party' | 'payments'>): PartyAccount => {
-    const paid = payments
-      .map((one) => ({ ...one, amount: roundMoney(one.dir === direction ? one.amount - across(one) : across(one)) }))
-      .filter(({ amount }) => isPositive(amount))
-    const part = (side: AccountSide, isOwn: boolean) => {
-      const open = side.open.filter((invoice) => isRefund(invoice) !== isOwn)
-      return { ...side, open, total: roundedSum(open, ({ left }) => left), advance: isOwn ? side.advance : 0 }
-    }
-    const side = { ...account, ...own, payments: paid }
-    return {
-      ...side,
-      receivable: part(receivable, direction === 'in'),
-      payable: part(payable, direction === 'out'),
-      balances: balancesOf(side),
-    }
-  }
-  return {
-    agent: sideWith('in', {
-      ...{ side: 'agent', opening: Math.max(0, opening) },
-      ...{ sold, itemsSold, bought: [], itemsBought: [] },
-    }),
-    sup: sideWith('out', {
-      ...{ side: 'sup', opening: Math.min(0, opening) },
-      ...{ sold: [], itemsSold: [], bought, itemsBought },
-    }),
   }
 }
 
@@ -134,7 +99,7 @@ const daysAfter = (date: number, days: number) => midnight(date) + Math.max(0, d
 export const invoiceDue = ({ due, payType, date, terms }: AirTicket): number =>
   due > 0 ? due : payType === 'credit' ? daysAfter(date, terms) : date
 
-function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: Omit<PartyRecords, 'side' | 'payments'>) {
+function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: PartyRecords) {
   const receivable: Invoice[] = []
   const payable: Invoice[] = []
   const add = (side: Invoice[], invoice: Invoice) => isPositive(invoice.amount) && side.push(invoice)
@@ -185,48 +150,96 @@ export const allocateFifo = <D extends Invoice>(
   credits: readonly { id: string; amount: number }[],
 ) => allocate(invoices, credits, { tolerance: roundingRest, round: roundMoney })
 
+function settle(invoices: readonly Invoice[], credits: readonly Credit[]): AccountSide {
+  const { dues, applied, advance } = allocateFifo(invoices, credits)
+  for (const { id, back: amount } of credits)
+    if (amount > 0) applied.get(id)?.push({ due: { ...moneyBack, id, amount }, amount })
+  const open = dues.filter(({ left }) => isPositive(left))
+  return { open, total: roundedSum(open, ({ left }) => left), advance, applied }
+}
+
+/** Stands among the invoices of a payment for what it gave back. */
+const moneyBack = { kind: 'back', label: 'Paid back', pax: '', date: 0, due: 0 } as const
+
+/** What a payment has for the invoices of its direction, and what it gave back of the other direction's money. */
+interface Credit {
+  id: string
+  amount: number
+  back: number
+}
+
 /**
- * Sets payments off against the invoices of their direction. What a payment has beyond them gives back money of the other
- * direction, the newest first: any, where the party only buys or only sells; else what was paid in advance.
+ * A payment that has more than was due by then gives back money of the other direction, the newest first. Where the party buys
+ * and sells, that is only what was paid in advance; else it may also have paid an invoice, which is then open again.
  */
-function settle({ side, payments, ...records }: PartyRecords) {
-  const { receivable, payable } = invoicesOf(records)
-  const credits: Record<Direction, { id: string; amount: number }[]> = { in: [], out: [] }
-  const ahead = { in: 0, out: 0 }
-  const wentBack = new Map<string, number>()
+function creditsOf({ side, payments }: PartyRecords, { receivable, payable }: ReturnType<typeof invoicesOf>) {
+  const credits: Record<Direction, Credit[]> = { in: [], out: [] }
+  /** by direction: the money that can go back */
+  const free = { in: 0, out: 0 }
   const dues = (dir: Direction, invoices: readonly Invoice[]) =>
-    invoices.map(({ date, since = date, amount }) => ({ uid: '', dir, date: since, amount: -amount }))
-  const entries = [
+    invoices.map(({ date, since = date, amount }) => ({ uid: '', dir, at: since, amount: -amount }))
+  const steps = [
     ...(side === 'agent' ? [] : dues('in', receivable)),
     ...(side === 'sup' ? [] : dues('out', payable)),
-    ...payments.toReversed().map((payment) => ({ ...payment, date: paidAt(payment) })),
+    ...payments.toReversed().map((payment) => ({ ...payment, at: paidAt(payment) })),
   ]
-  for (const { uid, dir, amount } of entries.sort((a, b) => a.date - b.date)) {
-    ahead[dir] += amount
+  for (const { uid, dir, amount } of steps.sort((a, b) => a.at - b.at)) {
+    free[dir] += amount
     if (!uid) continue
-    const back = Math.max(0, roundMoney(Math.min(amount, ahead.in, ahead.out)))
-    ahead.in -= back
-    ahead.out -= back
-    const others = credits[dir === 'in' ? 'out' : 'in']
-    for (let at = others.length - 1, rest = back; at >= 0 && isPositive(rest); at--) {
-      const taken = Math.min(rest, others[at].amount)
-      others[at].amount = roundMoney(others[at].amount - taken)
-      rest -= taken
-    }
-    credits[dir].push({ id: uid, amount: roundMoney(amount - back) })
-    wentBack.set(uid, back)
+    const back = Math.max(0, roundMoney(Math.min(amount, free.in, free.out)))
+    free.in -= back
+    free.out -= back
+    takeNewest(credits[dir === 'in' ? 'out' : 'in'], back)
+    credits[dir].push({ id: uid, amount: roundMoney(amount - back), back })
   }
-  const applied = (invoices: readonly Invoice[], direction: Direction): AccountSide => {
-    const { dues, applied, advance } = allocateFifo(invoices, credits[direction])
-    const open = dues.filter(({ left }) => isPositive(left))
-    return { open, total: roundedSum(open, ({ left }) => left), advance, applied }
+  return credits
+}
+
+function takeNewest(credits: readonly Credit[], amount: number): void {
+  for (let at = credits.length - 1, rest = amount; at >= 0 && isPositive(rest); at--) {
+    const taken = Math.min(rest, credits[at].amount)
+    credits[at].amount = roundMoney(credits[at].amount - taken)
+    rest -= taken
   }
-  return { receivable: applied(receivable, 'in'), payable: applied(payable, 'out'), wentBack }
 }
 
 /** A payment that was dated back has no hour of its own: it comes after all else of its day. */
 const paidAt = ({ date, createdAt }: AgencyPayment): number =>
   createdAt > date ? Math.min(createdAt, midnight(date) + dayLength - 1) : date
+
+/**
+ * What somebody who buys and sells does as one of the two, as an account of its own. A refund stands on the side of its ticket,
+ * and so does the payment that gives it back.
+ */
+export function oneSideOf(account: PartyAccount, side: 'agent' | 'sup'): PartyAccount {
+  const isBuyer = side === 'agent'
+  const { opening, sold, itemsSold, bought, itemsBought, payments, receivable, payable } = account
+  const isBack = ({ kind }: Invoice) => kind === 'refund' || kind === 'back'
+  const amountHere = ({ uid, dir, amount }: AgencyPayment) => {
+    const parts = (dir === 'in' ? receivable : payable).applied.get(uid) ?? []
+    const back = roundedSum(parts, (part) => (isBack(part.due) ? part.amount : 0))
+    return (dir === 'in') === isBuyer ? roundMoney(amount - back) : back
+  }
+  const part = (whole: AccountSide, isOwn: boolean): AccountSide => {
+    const open = whole.open.filter((invoice) => isBack(invoice) !== isOwn)
+    return { ...whole, open, total: roundedSum(open, ({ left }) => left), advance: isOwn ? whole.advance : 0 }
+  }
+  const records = {
+    ...account,
+    side,
+    opening: isBuyer ? Math.max(0, opening) : Math.min(0, opening),
+    ...(isBuyer ? { sold, itemsSold, bought: [], itemsBought: [] } : { sold: [], itemsSold: [], bought, itemsBought }),
+    payments: payments
+      .map((payment) => ({ ...payment, amount: amountHere(payment) }))
+      .filter(({ amount }) => isPositive(amount)),
+  }
+  return {
+    ...records,
+    receivable: part(receivable, isBuyer),
+    payable: part(payable, !isBuyer),
+    balance: balanceOf(records),
+  }
+}
 
 /** Purchases that are shown as one stand on no day of their own: an account with them is only shown whole. */
 export const hasDays = ({ payable }: PartyAccount): boolean => !payable.aged
@@ -287,11 +300,10 @@ export function eachMovement(
     payment.dir === 'in' ? visit('pay_in', payment, -payment.amount) : visit('pay_out', payment, payment.amount)
 }
 
-function balancesOf(records: PartyRecords): Record<Side, number> {
-  let sum = 0
+function balanceOf(records: PartyRecords): number {
+  let balance = 0
   eachMovement(records, (_kind, _record, amount) => {
-    sum += amount
+    balance += amount
   })
-  const balance = roundMoney(sum)
-  return { agent: balance, sup: balance, '': balance }
+  return roundMoney(balance)
 }

@@ -9,7 +9,7 @@ import { roundedSum } from './entries.ts'
  * bought from him to be sold is one purchase on the day of the oldest.
  */
 export function joinPurchases(account: PartyAccount): PartyAccount {
-  const { bought, itemsBought, payable, balances, lastActivity } = account
+  const { bought, itemsBought, payable, lastActivity } = account
   const ownUse = itemsBought.filter(({ sale }) => sale <= 0)
   const resold = itemsBought.filter((item) => !ownUse.includes(item))
   const hidden = [...bought, ...resold]
@@ -23,5 +23,5 @@ export function joinPurchases(account: PartyAccount): PartyAccount {
     paid: roundedSum(resold, ({ paid }) => paid),
   }
   const shown = buildAccount({ ...account, bought: [], itemsBought: [...ownUse, joined] })
-  return { ...shown, balances, lastActivity, payable: { ...shown.payable, aged: payable.open } }
+  return { ...shown, lastActivity, payable: { ...shown.payable, aged: payable.open } }
 }

@@ -27,7 +27,7 @@ const message = (shop: ShopController, title: string, ...lines: string[]) =>
 
 export function paymentDocument(shop: ShopController, payment: AgencyPayment): AgencyDocument {
   const ledger = ledgerOf(shop)
-  const { party, balances } = ledger.accountOf(payment.party)
+  const { party, balance: balanceToday } = ledger.accountOf(payment.party)
   const isIn = payment.dir === 'in'
   const title = isIn ? 'Payment Receipt' : 'Payment Voucher'
   const [number, name, date, amount] = [
@@ -71,7 +71,7 @@ export function paymentDocument(shop: ShopController, payment: AgencyPayment): A
       `${name} - ${date}`,
       `*${amount}* (${payment.mode})`,
       // a paper keeps the balance that the payment left, a message tells today's
-      `${newBalance}: ${agencyBalanceText(balances[''])}`,
+      `${newBalance}: ${agencyBalanceText(balanceToday)}`,
     ),
     sections: [{ title: say('Applied to (FIFO)', 'Kahan lagi (FIFO)'), headers, rows, right: [1] }],
     summary: [

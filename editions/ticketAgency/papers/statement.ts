@@ -25,7 +25,7 @@ function statementOf(shop: ShopController, partyId: string, wanted: Side, picked
   const range = hasDays(account) ? picked : allTime
   const typeLabel = partyTypes[side === 'sup' ? 'supplier' : account.party.type].label
   const part = windowRows(ledgerRows(ledger, partyId, side), range)
-  const today = account.balances[side]
+  const today = account.balance
   /** where the period ended with another balance than today's */
   const balanceToday = pairs(
     !showsAsZero(today - part.closing) && [say('Balance today', 'Aaj ka balance'), agencyBalanceText(today)],

@@ -41,7 +41,7 @@ function listedParties(ledger: AgencyLedger, type: PartyType) {
         side,
         tone: avatarTone(at),
         detail: dotted(`${partyTypes[party.type].label} · #${party.code || '-'}`, otherSide, party.walkIn && 'WALK-IN'),
-        balance: account.balances[side],
+        balance: account.balance,
         overdue: allOverdueOf(account, now),
         tickets: ledger.records.tickets.where(type === 'supplier' ? 'supplier' : 'soldTo', party.uid).length,
         lastActivity: Math.max(account.lastActivity, party.createdAt),

@@ -52,7 +52,7 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
   if (!ledger.loaded) return <LoadingPage title={ledger.partyName(partyId)} />
 
   const account = ledger.accountOf(partyId, side)
-  const { party, receivable, payable } = account
+  const { party, receivable, payable, balance } = account
   // "All" also holds what is dated ahead, so that the ledger ends on the party's balance.
   const isWhole = !hasDays(account) || (picked.start <= 0 && picked.end === periodRange('today').end)
   const range = isWhole ? allTime : picked
@@ -61,7 +61,6 @@ export function PartyLedgerScreen({ partyId, side }: { partyId: string; side: Si
     { value: 'receivable', label: `${say('To receive', 'Lena baqi')} (${receivable.open.length})` },
     { value: 'payable', label: `${say('To pay', 'Dena baqi')} (${payable.open.length})` },
   ]
-  const balance = account.balances[side]
   const actions = present(
     ...(party.uid ? paymentActions(shop, party) : []),
     ...documentActions(shop, () => statementDocument(shop, partyId, side, range)),

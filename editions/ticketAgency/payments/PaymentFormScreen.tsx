@@ -198,7 +198,7 @@ function AccountPreview({ account: posted, payment, edited, onAmount }: PreviewP
   return (
     <SectionCard
       title={posted.party.name}
-      subtitle={`${say('Current balance', 'Abhi balance')}: ${agencyBalanceText(posted.balances[''])}`}
+      subtitle={`${say('Current balance', 'Abhi balance')}: ${agencyBalanceText(posted.balance)}`}
     >
       <Stack gap={8}>
         <Stack row wrap gap={8}>

@@ -78,7 +78,7 @@ function partiesSheet(ledger: AgencyLedger): WorksheetSpec {
     ['Opening', ({ party }) => party.opening],
     [say('Receivable', 'Lena'), ({ receivable }) => receivable.total],
     [say('Payable', 'Dena'), ({ payable }) => payable.total],
-    ['Net balance', ({ balances }) => balances['']],
+    ['Net balance', ({ balance }) => balance],
     ...agingLabels.map((label, at): TableColumn<(typeof rows)[number]> => [label, ({ ages }) => ages[at]]),
     ['Note', ({ party }) => party.note],
   ])

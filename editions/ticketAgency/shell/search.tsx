@@ -32,7 +32,7 @@ function groups(shop: ShopController) {
               title={party.name}
               sub={dotted(isTwoSided(party) ? `${type} + Supplier` : type, party.code, party.phone)}
             />
-            {ledger.loaded && <BalanceLabel balance={ledger.accountOf(party.uid).balances['']} />}
+            {ledger.loaded && <BalanceLabel balance={ledger.accountOf(party.uid).balance} />}
           </>
         )
       },

@@ -82,9 +82,9 @@ export function ticketAgency(shop: ShopController): Counter {
       const money = cashByMode(books)
       const isOver = day.end < Date.now()
       return {
-        owes: { list: books.accountOf(ali).balances[''], khata: ledgerRows(books, ali).at(-1)?.balance ?? 0 },
+        owes: { list: books.accountOf(ali).balance, khata: ledgerRows(books, ali).at(-1)?.balance ?? 0 },
         receivable: books.totalOf('receivable', Date.now()).total,
-        owed: -books.accountOf(karim).balances[''],
+        owed: -books.accountOf(karim).balance,
         drawer: isOver ? undefined : money.get('Cash'),
         bank: isOver ? undefined : money.get('Bank'),
         sale: { home: netSales, report: byDay?.sale ?? 0 },
@@ -103,7 +103,7 @@ export function ticketAgency(shop: ShopController): Counter {
       const bilal = { ...blankParty, type: 'customer', name: 'Bilal' } as const
       const buyer = known ?? accepted(await calls.addParty(parties.newId(), bilal)).uid
       await sell(buyer, seats, 'udhaar', {})
-      return ledger().accountOf(buyer).balances['']
+      return ledger().accountOf(buyer).balance
     },
     asks: (uid) => ledger().ticketOutstanding(shop.docs.get(tickets, uid)!),
     async correct(uid, seats, price) {

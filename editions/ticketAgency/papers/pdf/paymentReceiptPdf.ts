@@ -8,7 +8,6 @@ import { money } from '#kit/formats/money.ts'
 import { type AgencyLedger, ledgerOf } from '../../ledger/AgencyLedger.ts'
 import { roundedSum } from '../../ledger/entries.ts'
 import { balanceAfter } from '../../ledger/ledgerRows.ts'
-import { isSupplier } from '../../parties/party.ts'
 import type { AgencyPayment } from '../../payments/payment.ts'
 import { markedBalance, momentText } from '../../texts.ts'
 import { routeCode } from '../../tickets/ticket.ts'
@@ -86,15 +85,7 @@ export function paymentReceiptPdf(shop: ShopController, payment: AgencyPayment):
   )
   const applied = appliedRows(ledger, payment)
   const sums = [0, 1, 2].map((at) => roundedSum(applied, ({ amounts }) => amounts[at]))
-  const rest = payment.amount - sums[1]
-  // Who only buys is paid nothing in advance, and who only sells pays nothing: such money goes back.
-  const isAdvance = !party || (payment.dir === 'in' ? party.type !== 'supplier' : isSupplier(party))
-  const [restLabel, onlyRest] = isAdvance
-    ? ['Advance', say('Advance - not adjusted against any invoice yet.', 'Advance - abhi kisi invoice par nahi lagi.')]
-    : [
-        say('On account', 'Khate mein'),
-        say('For no invoice - booked to the account.', 'Kisi invoice ki nahi - khate mein likhi gayi.'),
-      ]
+  const advance = payment.amount - sums[1]
   const stamp = box(ink(done.toUpperCase(), 15, 800, { colour: colours.paid, spacing: 3 }), {
     border: colours.paid,
     borderWidth: 2.4,
@@ -112,7 +103,7 @@ export function paymentReceiptPdf(shop: ShopController, payment: AgencyPayment):
     }),
     sectionTitle(say('Adjusted against (oldest first)', 'Kahan lagi (pehle purani)')),
     applied.length === 0
-      ? ink(onlyRest, 8.5)
+      ? ink(say('Advance - not adjusted against any invoice yet.', 'Advance - abhi kisi invoice par nahi lagi.'), 8.5)
       : stripedTable(
           [
             ['Invoice', 2],
@@ -127,8 +118,8 @@ export function paymentReceiptPdf(shop: ShopController, payment: AgencyPayment):
           { size: 8.3, footer: ['TOTAL', '', '', '', ...sums.map((sum) => amountText(sum))] },
         ),
     applied.length > 0 &&
-      rest > halfRupee &&
-      stack([space(3), ink(`${restLabel}: ${money(rest)}`, 8.5, 600, { colour: colours.paid, align: 'right' })]),
+      advance > halfRupee &&
+      stack([space(3), ink(`Advance: ${money(advance)}`, 8.5, 600, { colour: colours.paid, align: 'right' })]),
     space(16),
     row(
       [
