@@ -219,6 +219,23 @@ test('a supplier’s account has the same sums for a clerk who may not see costs
   expect(statementDocument(shop, supplier, '', lastWeek)).toMatchObject({ subtitle: 'Poora hisaab' })
 })
 
+test('who buys and sells has the same sums for that clerk, also when money went back before the next purchase', async () => {
+  const { calls, issue, payment, source, ledger } = await clerkWithout('profit')
+  const next = { soldTo: supplier, supplier: agent, cost: 700 }
+  await issue('tix_bought', next)
+  for (const [dir, amount] of [
+    ['in', 20_000],
+    ['out', 2_000],
+  ] as const) {
+    source.time += dayLength
+    accepted(await calls.addPayment(`pay_${dir}`, payment({ dir, amount })))
+  }
+  source.time += dayLength
+  await issue('tix_next', next)
+  const sums = ({ receivable, payable }: PartyAccount) => [receivable.total, receivable.advance, payable.total]
+  expect(sums(ledger().accountOf(agent))).toEqual(sums(ledger().wholeAccountOf(agent)))
+})
+
 test('no right gives a clerk what only the MD may do', async () => {
   const { shop, calls, refund, first } = await clerkWithout()
   accepted(await refund(first, { rfCust: 10 }))

@@ -74,9 +74,9 @@ export function settledBy({ receivable, payable }: PartyAccount, direction: Dire
  * A payment goes to the oldest invoices of its direction. What it has beyond them gives back what was paid in advance in the
  * other direction, and the rest is an advance itself.
  */
-export function buildAccount(records: PartyRecords): PartyAccount {
+export function buildAccount(records: PartyRecords, known?: Credits): PartyAccount {
   const invoices = invoicesOf(records)
-  const credits = creditsOf(records, invoices)
+  const credits = known ?? creditsOf(records, invoices)
   const receivable = settle(invoices.receivable, credits.in)
   const payable = settle(invoices.payable, credits.out)
   const leftOf = ({ open }: AccountSide, kind: Invoice['kind']) =>
@@ -168,12 +168,15 @@ interface Credit {
   back: number
 }
 
+type Credits = Record<Direction, Credit[]>
+
 /**
  * A payment that has more than was due by then gives back money of the other direction, the newest first. Where the party buys
  * and sells, that is only what was paid in advance; else it may also have paid an invoice, which is then open again.
  */
-function creditsOf({ side, payments }: PartyRecords, { receivable, payable }: ReturnType<typeof invoicesOf>) {
-  const credits: Record<Direction, Credit[]> = { in: [], out: [] }
+export function creditsOf(records: PartyRecords, { receivable, payable } = invoicesOf(records)): Credits {
+  const { side, payments } = records
+  const credits: Credits = { in: [], out: [] }
   /** by direction: the money that can go back */
   const free = { in: 0, out: 0 }
   const dues = (dir: Direction, invoices: readonly Invoice[]) =>

@@ -1,7 +1,7 @@
 import { say } from '#core/formats/say.ts'
 import { buys } from '../expenses/expense.ts'
 import { netCost } from '../tickets/ticket.ts'
-import { buildAccount, type PartyAccount } from './account.ts'
+import { buildAccount, creditsOf, type PartyAccount } from './account.ts'
 import { roundedSum } from './entries.ts'
 
 /**
@@ -22,6 +22,7 @@ export function joinPurchases(account: PartyAccount): PartyAccount {
     buy: roundedSum(bought, netCost) + roundedSum(resold, ({ buy }) => buy),
     paid: roundedSum(resold, ({ paid }) => paid),
   }
-  const shown = buildAccount({ ...account, bought: [], itemsBought: [...ownUse, joined] })
+  // what went back depends on the day of each purchase
+  const shown = buildAccount({ ...account, bought: [], itemsBought: [...ownUse, joined] }, creditsOf(account))
   return { ...shown, lastActivity, payable: { ...shown.payable, aged: payable.open } }
 }
