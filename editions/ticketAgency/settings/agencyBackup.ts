@@ -8,7 +8,7 @@ import { requireOwner } from '#editions/shared/staff/staff.ts'
 import type { TableColumn } from '#kit/data/report.ts'
 import { dateText, dateTimeText } from '#kit/formats/dateText.ts'
 import { activities, activityText } from '../activity/activity.ts'
-import { accessOf, agencyCalls, companyOf, requirePermission } from '../agency.ts'
+import { accessOf, agencyCalls, requirePermission } from '../agency.ts'
 import { ticketAgencyData } from '../data.ts'
 import { buyProfit } from '../expenses/expense.ts'
 import { showsBuyRate } from '../expenses/expenseActions.tsx'
@@ -37,7 +37,6 @@ export const agencyBackup = (): EditionBackup => ({
   stem: 'airvane',
   collections: ['zv_cfg', 'zv_tix', 'zv_log'],
   users: agencyUsers,
-  business: (shop) => companyOf(shop).shopName,
   texts: isEnglish() ? englishTexts : { wrongFile: 'Yeh Airvane backup file nahi hai' },
   store: (shop, docs) => agencyCalls(shop).restoreBackupDocs(docs),
   finish: async (shop, written) => void accepted(await agencyCalls(shop).logBackupRestored(written)),
