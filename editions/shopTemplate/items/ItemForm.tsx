@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react'
 import { isRefused } from '#core/database/refusal.ts'
+import { dotted } from '#core/formats/texts.ts'
 import { useSeenRecord } from '#core/shop/useSeenRecord.ts'
 import { Button } from '#kit/buttons/Button.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -7,6 +8,8 @@ import { FieldButton } from '#kit/fields/FieldButton.tsx'
 import { NumberField } from '#kit/fields/NumberField.tsx'
 import { TextField } from '#kit/fields/TextField.tsx'
 import { cameraScan } from '#kit/files/cameraScan.tsx'
+import { priceText } from '#kit/formats/money.ts'
+import { numberFieldText, numberIn } from '#kit/formats/typedNumber.ts'
 import { openPage } from '#kit/frame/openPage.ts'
 import { usePage } from '#kit/frame/PageStack.tsx'
 import { useBarcodeField } from '#kit/keyboard/useBarcodeField.ts'
@@ -189,6 +192,10 @@ function RatesCard({ form, base, item, hidesCost }: CardProps & { item?: StockIt
   const { kind, settings } = useTrade()
   const partyKinds = kind.offeredPartyKinds(settings).slice(0, settings.rate3 ? undefined : 1)
   const typeRetail = (retail: string) => form.set(item ? withRetail(kind, item, form.values, retail) : { retail })
+  // they follow it, and their card may be out of sight
+  const unitRates = dotted(
+    ...form.values.units.map(({ name, rate }) => !!rate && `${name} ${priceText(numberIn(rate))}`),
+  )
   return (
     <SectionCard title={`Rate (1 ${base})`}>
       <Stack>
@@ -199,7 +206,10 @@ function RatesCard({ form, base, item, hidesCost }: CardProps & { item?: StockIt
               key={key}
               label={`${label} rate`}
               {...bound(form, key)}
-              {...(key === 'retail' && { onChange: typeRetail })}
+              {...(key === 'retail' && {
+                onChange: typeRetail,
+                help: item && form.values.retail !== numberFieldText(item.retail) && unitRates,
+              })}
             />
           ))}
         </Grid>
