@@ -64,7 +64,7 @@ const piecesOf = (text: string, separators: RegExp): string[] =>
     .map((piece) => piece.trim())
     .filter(Boolean)
 
-/** The goods of such a text, or of one that was typed in lines or with commas. The comma of "1,500 eent" parts none. */
+/** The goods of such a summary, or of a text typed in lines or with commas. The comma of "1,500 eent" parts none. */
 export const goodsIn = (text: string): string[] => piecesOf(text, /(?<!\d),|,(?!\d)|[\n•]/)
 
 export const cityOf = (address: string): string => piecesOf(address, /,/).at(-1) ?? ''
