@@ -159,6 +159,28 @@ test.each(settled)('one who is both owes nothing on either side, and then his ne
   expect([payable, dues.map(({ amount }) => amount)]).toEqual([0, [400]])
 })
 
+test('what a payment has set off on both sides of a khata goes with it', () => {
+  const agency = testAgency()
+  const client_id = agency.do.saveClient({ name: 'Noor', opening: 900 }, '', true)
+  const noor = agency.tx((tx) => requireRecord(tx, parties, client_id))
+  agency.do.saveSupplier({ opening_payable: 300 }, noor.sup_link)
+  const open = () => agency.tx((tx) => [partyBalanceOf(tx, noor, true), remainingPayable(tx, noor.sup_link)])
+  const receipts = () => agency.tx((tx) => listAgencyRecords(tx, partyReceipts)).filter(({ src }) => !src)
+  const rows = [
+    { acc: '1001', desc: '', dr: 600, cr: 0 },
+    { acc: `1100|${client_id}`, desc: '', dr: 0, cr: 600 },
+  ]
+
+  agency.do.receivePartyPayment(client_id, { amount: 600 })
+  expect(open()).toEqual([0, 0])
+  agency.do.deleteKhataEntry(receipts().map(({ uid }) => uid))
+  expect(open()).toEqual([900, 300])
+  const voucher = agency.do.saveJournal({ type: 'CR', rows })
+  expect(open()).toEqual([0, 0])
+  agency.do.deleteEntryVoucher(voucher)
+  expect(open()).toEqual([900, 300])
+})
+
 test('a supplier is deleted once he is paid, which stays in the books, and comes back when he is owed again', () => {
   const agency = testAgency()
   const supplier_id = agency.addSupplier('Sky')

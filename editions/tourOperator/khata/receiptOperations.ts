@@ -24,7 +24,7 @@ import { reverseSideRecord } from '../travel/payments/sideRecords.ts'
 import { reverseTicketPayment } from '../travel/tickets/paymentOperations.ts'
 import { ticketPayments } from '../travel/tickets/ticket.ts'
 import { reverseSupplierPayment, reverseSupplierPurchase, settleBothSides } from './suppliers/operations.ts'
-import { correctEntry } from './vouchers/voucherPosting.ts'
+import { correctEntry, setOffBy } from './vouchers/voucherPosting.ts'
 
 const openReceipt = (tx: Tx) => openBatch(tx, ...receiptRights)
 
@@ -61,7 +61,7 @@ export function receivePartyPayment(
   if (advance > 0) shares.push({ amount: advance })
   for (const [at, { amount, due }] of shares.entries())
     storeShare(batch, voucher, { ...payment, amount, key: at === 0 ? payment.key : undefined }, due)
-  settleBothSides(batch, party)
+  settleBothSides(batch, party, paymentKey({ uid: '', rv, client_id: partyId }))
   addActivity(batch, 'party_receive', `${party.name} RV-${rv} ${shopMoney(batch.tx, payment.amount)}`)
   return { rv, count: shares.length }
 }
@@ -102,7 +102,7 @@ function receiveClientPayment(tx: Tx, partyId: string, payment: Payment): void {
   const receipt = stampRecord(batch, partyReceipts, values, paymentTarget(partyReceipts, payment))
   const line = { desc: `Client ${name} payment received`, mode: receipt.mode, ref: receipt.notes }
   postLedgerLine(batch, receiptPosting(receipt), line)
-  settleBothSides(batch, party)
+  settleBothSides(batch, party, paymentKey(receipt))
   addActivity(batch, 'client_pay', `${name} +${amountText(payment.amount)}`)
 }
 
@@ -138,26 +138,35 @@ interface KhataSource {
 }
 
 const clientReceipts: KhataSource = { family: partyReceipts, reverse: reverseClientReceipt }
+const ticketMoney: KhataSource = { family: ticketPayments, reverse: reverseTicketPayment }
 
 const khataSources: KhataSource[] = [
-  { family: ticketPayments, reverse: reverseTicketPayment },
+  ticketMoney,
   { family: posReceipts, reverse: reversePosReceipt },
   clientReceipts,
   { family: supplierPayments, reverse: reverseSupplierPayment, isSuppliers: true },
   { family: supplierPurchases, reverse: reversePurchase, isSuppliers: true },
 ]
 
+/** All records of one receipt voucher have the same. */
+const paymentKey = ({ uid, rv, client_id }: { uid: string; rv?: number; client_id?: string }) =>
+  rv ? `${client_id}.${rv}` : uid
+
 /** A manual entry is deleted whole. A voucher must be edited itself: its next save would bring the money back. */
 function deleteSource(batch: Batch, { family, reverse }: KhataSource, id: string): void {
-  const { src = '', notes, package_title } = (findRecord<unknown>(batch.tx, family, id) ?? {}) as Record<string, string>
-  if (!src) reverse(batch, id)
-  else if (!src.startsWith(manualPrefix)) refuse('Yeh entry ek voucher ki hai — voucher khol kar badlein.')
+  const record = findRecord<unknown>(batch.tx, family, id) ?? { uid: id }
+  const { src = '', notes, package_title } = record as Record<string, string>
+  if (!src) {
+    reverse(batch, id)
+    correctEntry(batch, setOffBy(paymentKey(record)))
+  } else if (!src.startsWith(manualPrefix)) refuse('Yeh entry ek voucher ki hai — voucher khol kar badlein.')
   else {
     correctEntry(batch, src)
     addActivity(batch, 'ledger_del', package_title ?? notes)
   }
 }
 
+const deleteTicketPayment = (tx: Tx, id: string) => deleteSource(openBatch(tx, 'tickets:d'), ticketMoney, id)
 const deleteClientReceipt = (tx: Tx, id: string) =>
   deleteSource(openBatch(tx, 'clients:d', 'tickets:d'), clientReceipts, id)
 
@@ -172,5 +181,5 @@ function deleteKhataEntry(tx: Tx, ids: readonly string[]): void {
 }
 
 export const receiptOperations = {
-  writes: { receivePartyPayment, receiveClientPayment, deleteClientReceipt, deleteKhataEntry },
+  writes: { receivePartyPayment, receiveClientPayment, deleteTicketPayment, deleteClientReceipt, deleteKhataEntry },
 }

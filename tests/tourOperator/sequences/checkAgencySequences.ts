@@ -17,6 +17,7 @@ const deletions = {
   savePosSale: 'returnPosSale',
   saveClientDetails: 'deleteClient',
   saveSupplier: 'deleteSupplier',
+  paySupplier: 'deleteSupplierPayment',
   saveJournal: 'deleteEntryVoucher',
   saveExpense: 'deleteExpense',
   saveForexDeal: 'deleteForexDeal',

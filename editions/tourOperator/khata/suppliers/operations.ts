@@ -24,7 +24,7 @@ import {
   softDelete,
   stampRecord,
 } from '../../posting/batch.ts'
-import { manualPrefix, postRecordLine } from '../../posting/ledgerLine.ts'
+import { postRecordLine } from '../../posting/ledgerLine.ts'
 import { isRepeated, requireAmount } from '../../posting/payment.ts'
 import { posting } from '../../posting/postings.ts'
 import { ticketRefundsOf } from '../../travel/payments/openDues.ts'
@@ -36,7 +36,7 @@ import {
   withdrawPurchase,
   withdrawSupplierPayment,
 } from '../../travel/payments/supplierPosting.ts'
-import { postVoucherLine } from '../vouchers/voucherPosting.ts'
+import { correctEntry, postVoucherLine, setOffBy } from '../vouchers/voucherPosting.ts'
 
 type SupplierDraft = Omit<Draft<Supplier>, 'cli_link'>
 
@@ -83,16 +83,17 @@ export function paySupplier(tx: Tx, supplierId: string, payout: Payout): string 
   const line = { desc: `Supplier ${name} ko payment`, ref: payout.notes?.trim() }
   const payment = storeSupplierPayment(batch, supplierId, payout, line)
   const party = findRecord(tx, parties, cli_link)
-  if (party) settleBothSides(batch, party, inAdvance)
+  if (party) settleBothSides(batch, party, payment.uid, inAdvance)
   addActivity(batch, 'supplier_pay', `${name} ${shopMoney(batch.tx, payout.amount)}`)
   return payment.uid
 }
 
 /**
  * Who is client and supplier has one khata: once that is settled, what is open on one side has paid for the other. What he was
- * paid `inAdvance` as a supplier is no advance when it is no more than he is to get back for refunded tickets.
+ * paid `inAdvance` as a supplier is no advance when it is no more than he is to get back for refunded tickets. `by` is the
+ * key of what has settled it.
  */
-export function settleBothSides(batch: Batch, party: Party, inAdvance = 0): void {
+export function settleBothSides(batch: Batch, party: Party, by: string, inAdvance = 0): void {
   const { tx } = batch
   const supplier = findRecord(tx, suppliers, party.sup_link)
   if (!supplier) return
@@ -101,8 +102,8 @@ export function settleBothSides(batch: Batch, party: Party, inAdvance = 0): void
   const owes = isSettled ? partyBalanceOf(tx, party, true) : isRefund ? -inAdvance : 0
   if (showsAsZero(owes)) return
   const [debit, credit] = [accountKey(accounts.payables, supplier.uid), accountKey(accounts.receivables, party.uid)]
-  const details = { desc: 'Client aur supplier ka hisab barabar', mode: 'Khata', src: tx.newDocId(manualPrefix) }
-  postVoucherLine(batch, posting(debit, credit, owes), details)
+  const details = { desc: 'Client aur supplier ka hisab barabar', mode: 'Khata', src: setOffBy(by) }
+  postVoucherLine(batch, posting(debit, credit, owes), details, by)
 }
 
 export function reverseSupplierPurchase(batch: Batch, id: string): void {
@@ -130,8 +131,12 @@ export function removeSupplier(batch: Batch, id: string): void {
 }
 
 const deleteSupplier = (tx: Tx, id: string) => removeSupplier(openBatch(tx, 'suppliers:d'), id)
-const deleteSupplierPayment = (tx: Tx, id: string) =>
-  reverseSupplierPayment(openBatch(tx, 'suppliers:d', 'tickets:d'), id)
+
+function deleteSupplierPayment(tx: Tx, id: string): void {
+  const batch = openBatch(tx, 'suppliers:d', 'tickets:d')
+  reverseSupplierPayment(batch, id)
+  correctEntry(batch, setOffBy(id))
+}
 
 export const supplierOperations = {
   writes: { saveSupplier, paySupplier, deleteSupplier, deleteSupplierPayment },

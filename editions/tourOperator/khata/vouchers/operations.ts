@@ -48,19 +48,17 @@ function saveJournal(tx: Tx, entry: JournalEntry, as: SaveAs = '', seen?: EntryV
     ? overwriteRecord(batch, entryVouchers, { ...values, type: stored.type }, stored.uid)
     : stampRecord(batch, entryVouchers, { ...values, ...nextVoucherNumber(tx, entry.type) }, as)
   correctEntry(batch, voucher.uid, () => postVoucher(batch, voucher))
-  settleKhatas(
-    batch,
-    rows.map(({ acc }) => acc),
-  )
+  const keys = rows.map(({ acc }) => acc)
+  settleKhatas(batch, keys, voucher.uid)
   addActivity(batch, stored ? 'ev_update' : 'ev_add', `${voucher.doc_no} ${shopMoney(batch.tx, total)}`)
   return voucher.uid
 }
 
 /** Of those among the accounts that are client and supplier. */
-function settleKhatas(batch: Batch, keys: string[]): void {
+function settleKhatas(batch: Batch, keys: string[], by: string): void {
   for (const [, id] of keys.map(splitAccountKey)) {
     const party = findRecord(batch.tx, parties, findRecord(batch.tx, suppliers, id)?.cli_link || id)
-    if (party) settleBothSides(batch, party)
+    if (party) settleBothSides(batch, party, by)
   }
 }
 
@@ -83,8 +81,9 @@ function postManualEntry(tx: Tx, { desc, date, mode, ref, ...posting }: ManualEn
   const batch = openBatch(tx, 'ledger:c')
   if (!(posting.amount > 0) || !desc) refuse('Amount aur description zaroori hain')
   if (!isAccountKey(tx, posting.debit) || !isAccountKey(tx, posting.credit)) refuse(noAccount)
-  postVoucherLine(batch, posting, { desc, dt: date, mode, ref, src: tx.newDocId(manualPrefix) })
-  settleKhatas(batch, [posting.debit, posting.credit])
+  const src = tx.newDocId(manualPrefix)
+  postVoucherLine(batch, posting, { desc, dt: date, mode, ref, src })
+  settleKhatas(batch, [posting.debit, posting.credit], src)
   addActivity(batch, 'ledger_post', `${desc} ${shopMoney(batch.tx, posting.amount)}`)
 }
 

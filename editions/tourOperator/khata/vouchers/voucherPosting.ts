@@ -3,7 +3,7 @@ import { parties, partyReceipts } from '../../parties/party.ts'
 import { supplierPayments, supplierPurchases, suppliers } from '../../parties/supplier.ts'
 import { accounts } from '../../posting/accounts.ts'
 import { type Batch, stampRecord } from '../../posting/batch.ts'
-import { type LineDetails, ledgerLines, postLedgerLine } from '../../posting/ledgerLine.ts'
+import { type LineDetails, ledgerLines, manualPrefix, postLedgerLine } from '../../posting/ledgerLine.ts'
 import type { Posting } from '../../posting/postings.ts'
 import { sendTogether, sideRecordId, unpostDocument } from '../../travel/lineDocuments/documentPosting.ts'
 import { bringBackParty } from '../../travel/payments/partyBalance.ts'
@@ -14,9 +14,9 @@ import { type EntryVoucher, pairRows } from './entryVoucher.ts'
  * A line entered by hand. The statements of suppliers and parties are made from payment and purchase records, so a line
  * that touches one of them gets such a record too. It keeps the line's other account, for the day it is reversed.
  */
-export function postVoucherLine(batch: Batch, posting: Posting, details: LineDetails): void {
+export function postVoucherLine(batch: Batch, posting: Posting, details: LineDetails, recordId = ''): void {
   sendTogether(batch, details.src ?? '')
-  const line = postLedgerLine(batch, posting, details)
+  const line = postLedgerLine(batch, posting, details, recordId)
   if (!line) return
   const { dr, cr, pd, pc, amount, mode, src } = line
   const [date, notes] = [line.dt.slice(0, 10), `${line.ref} ${line.desc}`.trim()]
@@ -60,14 +60,17 @@ export function postVoucher(batch: Batch, voucher: EntryVoucher, planned = pairR
   }
 }
 
+/** The key of the entry in which a payment, voucher or entry has set off both sides of a khata. It goes with it. */
+export const setOffBy = (id: string): string => manualPrefix + id
+
 /**
- * Takes out what an entry voucher or manual entry has posted; `repost` posts it anew. Whoever was deleted with a settled khata is
- * there again when that opens it.
+ * Takes out what an entry voucher or manual entry has posted and set off; `repost` posts it anew. Whoever was deleted with a
+ * settled khata is there again when that opens it.
  */
 export function correctEntry(batch: Batch, src: string, repost = () => {}): void {
   const { tx } = batch
-  const lines = recordsWhere(tx, ledgerLines, 'src', src)
-  unpostDocument(batch, src, true)
+  const lines = [src, setOffBy(src)].flatMap((id) => recordsWhere(tx, ledgerLines, 'src', id))
+  for (const id of new Set(lines.map((line) => line.src))) unpostDocument(batch, id, true)
   repost()
   for (const id of lines.flatMap(({ pd, pc }) => [pd, pc]))
     if (id.startsWith(parties.prefix)) bringBackParty(tx, id)

@@ -135,6 +135,4 @@ export function reverseTicketPayment(batch: Batch, id: string): void {
   addActivity(batch, 'ticket_pay_del', `payment ${payment.no} reversed`)
 }
 
-const deleteTicketPayment = (tx: Tx, id: string) => reverseTicketPayment(openBatch(tx, 'tickets:d'), id)
-
-export const ticketPaymentOperations = { writes: { receiveTicketPayment, payCreditNote, deleteTicketPayment } }
+export const ticketPaymentOperations = { writes: { receiveTicketPayment, payCreditNote } }
