@@ -5,7 +5,8 @@ import { repostAfterPull } from '../accounts/repostAfterPull.ts'
 import { parties, partyReceipts } from '../parties/party.ts'
 import { remainingPayable, supplierPayments, suppliers } from '../parties/supplier.ts'
 import { type TestAgency, testAgency } from '../testAgency.ts'
-import { openDues, ticketRefundDue } from '../travel/payments/openDues.ts'
+import { findDocument } from '../travel/lineDocuments/documentFamilies.ts'
+import { documentLeft, openDues, ticketRefundDue } from '../travel/payments/openDues.ts'
 import { partyBalanceOf } from '../travel/payments/partyBalance.ts'
 import { ticketPayments, tickets } from '../travel/tickets/ticket.ts'
 
@@ -105,6 +106,16 @@ test.each([
   const refund = agency.tx((tx) => ticketRefundDue(tx, requireRecord(tx, tickets, id)))
   expect({ refund, payable: agency.tx((tx) => remainingPayable(tx, sup_link)) }).toEqual(left)
   expect(agency.balances()[1001]).toBe(9000 - amount)
+})
+
+test('what a supplier is paid beyond his account pays the refund invoice that he has as a client', () => {
+  const agency = testAgency()
+  const customer_id = agency.do.saveClient({ name: 'Noor' }, '', true)
+  const { sup_link } = agency.tx((tx) => requireRecord(tx, parties, customer_id))
+  const id = agency.do.saveDocument({ prefix: 'inv_', values: { type: 'refund', customer_id, lines: [line] } })
+  agency.do.paySupplier(sup_link, { amount: 5000 })
+  const left = agency.tx((tx) => [documentLeft(tx, findDocument(tx, id)!), remainingPayable(tx, sup_link)])
+  expect(left).toEqual([10_000, 0])
 })
 
 /** Noor is an agent and a supplier; each time his khata is settled in the end. */

@@ -27,7 +27,7 @@ import {
 import { postRecordLine } from '../../posting/ledgerLine.ts'
 import { isRepeated, requireAmount } from '../../posting/payment.ts'
 import { posting } from '../../posting/postings.ts'
-import { ticketRefundsOf } from '../../travel/payments/openDues.ts'
+import { refundsOf } from '../../travel/payments/openDues.ts'
 import { partyBalanceOf } from '../../travel/payments/partyBalance.ts'
 import {
   type Payout,
@@ -90,15 +90,15 @@ export function paySupplier(tx: Tx, supplierId: string, payout: Payout): string 
 
 /**
  * Who is client and supplier has one khata: once that is settled, what is open on one side has paid for the other. What he was
- * paid `inAdvance` as a supplier is no advance when it is no more than he is to get back for refunded tickets. `by` is the
- * key of what has settled it.
+ * paid `inAdvance` as a supplier is no advance when it is no more than he is to get back on credit notes. `by` is the key of what
+ * has settled it.
  */
 export function settleBothSides(batch: Batch, party: Party, by: string, inAdvance = 0): void {
   const { tx } = batch
   const supplier = findRecord(tx, suppliers, party.sup_link)
   if (!supplier) return
   const isSettled = showsAsZero(partyBalanceOf(tx, party))
-  const isRefund = inAdvance > 0 && !isDue(inAdvance - ticketRefundsOf(tx, party))
+  const isRefund = inAdvance > 0 && !isDue(inAdvance - refundsOf(tx, party))
   const owes = isSettled ? partyBalanceOf(tx, party, true) : isRefund ? -inAdvance : 0
   if (showsAsZero(owes)) return
   const [debit, credit] = [accountKey(accounts.payables, supplier.uid), accountKey(accounts.receivables, party.uid)]

@@ -201,9 +201,9 @@ function refundOn(books: AgencyBooks, id: string, partyId: string): number | und
 export const ticketRefundDue = (books: AgencyBooks, ticket: Ticket): number =>
   isRefunded(ticket) ? (refundOn(books, ticket.uid, ticket.client_id) ?? ticketToReturn(books, ticket)) : 0
 
-/** What a party is to get back for all its refunded tickets. */
-export const ticketRefundsOf = (books: AgencyBooks, party: Party): number =>
-  sumOf(openReturns(books, party), ({ amount }) => amount)
+/** What a party is to get back on all its credit notes. */
+export const refundsOf = (books: AgencyBooks, party: Party): number =>
+  sumOf([...openOf(books, party).refunds.values()], (amount) => amount)
 
 export const ticketPending = (books: AgencyBooks, ticket: Ticket): number =>
   pendingOn(books, ticket.uid, ticket.client_id, ticketUnpaid(books, ticket))
