@@ -67,13 +67,18 @@ test('no short form opens a second khata for a known name, which only a phone of
     expect(refusalOf(save({ ...typed, contact: `0300-123456${at}` }))).toBe(undefined)
 })
 
-test('a client who is made a supplier, or made one again, gets no second account beside the supplier of his name', () => {
+test('a client who is made a supplier is the one of his name and phone, or his own of before, and nobody else', () => {
   const agency = testAgency()
-  const supplier = agency.do.saveSupplier({ name: 'Noor', contact: '0300-1234567', opening_payable: 500 })
+  const supplier = agency.do.saveSupplier({ name: 'Noor', contact: '0300-1234567', city: 'Multan' })
   const client = agency.do.saveClient({ name: 'noor' })
-  for (const isSupplier of [true, false]) agency.do.saveClient({}, client, isSupplier)
-  expect(agency.do.ensureSupplierForClient(client)).toBe(supplier)
-  expect(agency.tx((tx) => requireRecord(tx, parties, client))).toMatchObject({ contact: '0300-1234567' })
+  expect(agency.do.ensureSupplierForClient(client)).toHaveProperty('refused')
+  agency.do.saveClient({ contact: '+92 300 1234567' }, client, true)
+  expect(agency.tx((tx) => requireRecord(tx, parties, client))).toMatchObject({ sup_link: supplier, city: 'Multan' })
+
+  const other = agency.do.saveClient({ name: 'Noor', city: 'Lahore' })
+  const own = agency.do.ensureSupplierForClient(other)
+  agency.do.saveClient({}, other, false)
+  expect([own === supplier, agency.do.ensureSupplierForClient(other)]).toEqual([false, own])
 })
 
 test("a voucher's payment goes back into the bank it came from, and only once", () => {

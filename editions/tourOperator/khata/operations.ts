@@ -2,7 +2,7 @@ import type { DocFamily } from '#core/database/documents/docFamily.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
-import { sameName } from '#core/formats/texts.ts'
+import { digitsOf, sameName, samePhone } from '#core/formats/texts.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { findRecord, listAgencyRecords, requireRecord } from '../access/record.ts'
 import { namesakeRefusal, refuseNamesake } from '../parties/namesakes.ts'
@@ -72,8 +72,10 @@ function postOpening(batch: Batch, party: Party, before?: Party): void {
 }
 
 /** The other side of one business has its key, so that two desks that make it at once make one account. */
-function sameKey(tx: Tx, family: DocFamily, { uid }: { uid: string }): SaveAs {
-  const newId = family.keyOf(uid.slice(uid.indexOf('_') + 1))
+const otherKey = (family: DocFamily, { uid }: { uid: string }) => family.keyOf(uid.slice(uid.indexOf('_') + 1))
+
+function otherSide(tx: Tx, family: DocFamily, side: { uid: string }): SaveAs {
+  const newId = otherKey(family, side)
   return tx.getDoc(family.collection, newId) ? '' : { newId }
 }
 
@@ -83,25 +85,35 @@ function linkSupplier(batch: Batch, party: Party): string {
   const { uid, name, contact, city, code, terms, sup_link } = party
   const values = { name, contact, city, code, terms, cli_link: uid }
   if (findRecord(tx, suppliers, sup_link)) return stampRecord(batch, suppliers, values, sup_link).uid
-  const known = freeNamesake(tx, party)
+  const known = knownSupplier(tx, party)
   if (known) {
     // what the party's form left empty is known of the supplier
     const shared = { contact: contact || known.contact, city: city || known.city, terms: terms || known.terms }
     stampRecord(batch, parties, { ...shared, sup_link: known.uid }, uid)
     return stampRecord(batch, suppliers, { ...shared, cli_link: uid }, known.uid).uid
   }
+  if (namesakeRefusal(listAgencyRecords(tx, suppliers), party))
+    refuse(
+      `"${name}" naam ka supplier pehle se hai. Ek hi hain to dono par ek hi phone likhein, alag hain to alag.`,
+      'Phone',
+    )
   const type = { sup_type: 'Other', service_type: 'Other' }
-  const supplier = stampRecord(batch, suppliers, { ...values, ...type }, sameKey(tx, suppliers, party))
+  const supplier = stampRecord(batch, suppliers, { ...values, ...type }, otherSide(tx, suppliers, party))
   stampRecord(batch, parties, { sup_link: supplier.uid }, uid)
   return supplier.uid
 }
 
-/** The supplier of this name who is nobody's yet, if there is just one whom neither city nor phone tells apart. */
-function freeNamesake(tx: Tx, party: Party): Supplier | undefined {
-  const alike = listAgencyRecords(tx, suppliers).filter(
-    (supplier) => !findRecord(tx, parties, supplier.cli_link) && namesakeRefusal([supplier], party),
+/** Of the suppliers that are nobody's the one of the party's name that was its own before, or has its phone, too. */
+function knownSupplier(tx: Tx, party: Party): Supplier | undefined {
+  const isSame = (supplier: Supplier) =>
+    supplier.uid === otherKey(suppliers, party) ||
+    (digitsOf(party.contact) && samePhone(supplier.contact, party.contact))
+  return listAgencyRecords(tx, suppliers).find(
+    (supplier) =>
+      !findRecord(tx, parties, supplier.cli_link) &&
+      namesakeRefusal([supplier], { name: party.name, city: '', contact: '' }) &&
+      isSame(supplier),
   )
-  return alike.length === 1 ? alike[0] : undefined
 }
 
 function unlinkSupplier(batch: Batch, { uid, sup_link }: Party): void {
@@ -159,7 +171,7 @@ function addClientForSupplier(tx: Tx, id: string): string {
   const { name, contact, city, code, terms, cli_link } = supplier
   if (findRecord(tx, parties, cli_link)) return cli_link
   const values = { name, contact, city, code, terms, party_type: 'Agent', sup_link: id } as const
-  const party = stampRecord(batch, parties, values, sameKey(tx, parties, supplier))
+  const party = stampRecord(batch, parties, values, otherSide(tx, parties, supplier))
   stampRecord(batch, suppliers, { cli_link: party.uid }, id)
   addActivity(batch, 'client_add', `${name} (supplier bhi)`)
   return party.uid
