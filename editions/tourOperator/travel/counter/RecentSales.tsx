@@ -18,12 +18,14 @@ import { todayText } from '../../access/dates.ts'
 import { openRowMenu, type RowAction, RowActions } from '../../access/listParts.tsx'
 import { useCostVisible } from '../../access/Profit.tsx'
 import { salePending } from '../payments/openDues.ts'
-import { isStanding, type PosSale, posSaleCustomerName, posSaleNumber, posSales } from './posSale.ts'
+import { isStanding, type PosSale, posSaleCustomerName, posSaleNumber, posSalePaid, posSales } from './posSale.ts'
 import { printPosReceipt } from './printPosReceipt.tsx'
 
 export async function returnSale(shop: ShopController, sale: PosSale): Promise<void> {
   const title = `${posSaleNumber(sale)} return / delete karein?`
-  const text = 'Stock wapas aa jayega aur ledger reverse hoga.'
+  const later = posSalePaid(shop, sale) - sale.paid_now
+  const kept = isDue(later) ? ` Jo baad mein mila, ${money(later)}, customer ke khate mein jama rahega.` : ''
+  const text = `Stock wapas aa jayega aur ledger reverse hoga.${kept}`
   if (await confirm({ title, text, yes: 'Return', danger: true }))
     accepted(await agencyCalls(shop).returnPosSale(sale.uid))
 }

@@ -7,7 +7,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { addDays } from '../../access/dates.ts'
-import { findRecord, recordsWhere } from '../../access/record.ts'
+import { findRecord } from '../../access/record.ts'
 import { parties } from '../../parties/party.ts'
 import { accountForMode, paymentAccount } from '../../posting/accounts.ts'
 import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../posting/batch.ts'
@@ -111,8 +111,8 @@ const postingOfReceipt = (receipt: PosReceipt) =>
   postings.counterMoney(paymentAccount(receipt), receipt.amount_received, receipt.client_id)
 
 /**
- * A sale is returned whole: the goods are back in stock, and all money for it is paid back the way it came. It stays what it
- * was on its day.
+ * A sale is returned whole: the goods are back in stock, and what was paid at the counter is paid back the way it came. What
+ * its customer paid later stays his, in his khata. The sale stays what it was on its day.
  */
 function returnPosSale(tx: Tx, id: string): void {
   const batch = openBatch(tx, 'inventory:d')
@@ -141,11 +141,6 @@ function returnPosSale(tx: Tx, id: string): void {
   postLedgerLine(batch, stockPosting(back), { desc: `${desc} (stock back)`, src: back.uid })
   const money = postings.counterMoney(back.acc, back.paid_now, back.client_id)
   postLedgerLine(batch, money, { desc: `${desc} (cash back)`, mode: back.pay_mode, src: back.uid })
-  for (const { amount_received, client_id, mode, acc, rv } of recordsWhere(tx, posReceipts, 'pos_id', id)) {
-    const values = { client_id, mode, acc, amount_received: -amount_received, payment_date: batch.today }
-    const receipt = stampRecord(batch, posReceipts, { ...values, received_by: batch.user, pos_id: back.uid })
-    postLedgerLine(batch, postingOfReceipt(receipt), { desc: `${desc} (RV-${rv})`, mode, src: back.uid })
-  }
   bringBackParty(tx, sale.client_id)
   addActivity(
     batch,

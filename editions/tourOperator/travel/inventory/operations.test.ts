@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { listAgencyRecords, requireRecord } from '../../access/record.ts'
+import { parties } from '../../parties/party.ts'
 import { supplierPurchases } from '../../parties/supplier.ts'
 import { testAgency } from '../../testAgency.ts'
 import type { CounterSale } from '../counter/operations.ts'
 import { posSales } from '../counter/posSale.ts'
+import { partyBalanceOf } from '../payments/partyBalance.ts'
 import { inventoryItems, itemStock } from './item.ts'
 
 const sim = { name: 'SIM', kind: 'stock', category: 'SIM', unit: 'pcs', low_alert: 5, sale_rate: 250 } as const
@@ -103,7 +105,7 @@ test.each([
   expect(agency.tx((tx) => listAgencyRecords(tx, posSales)[0]) ?? answer).toMatchObject(expected)
 })
 
-test('a returned sale brings back its goods and gives back all that was paid for it', () => {
+test('a returned sale brings back its goods and gives back what was paid at the counter; the rest stays in the khata', () => {
   const { agency, sell, stock } = withStock()
   const before = agency.balances()
   const partyId = agency.addParty('Noor')
@@ -112,7 +114,8 @@ test('a returned sale brings back its goods and gives back all that was paid for
   agency.do.receivePartyPayment(partyId, { amount: 150, mode: 'Cheque' })
   expect([stock(), agency.balances()]).toMatchObject([3, { 1001: 300, 1002: 150, 4008: -450, 5002: 160 }])
   agency.do.returnPosSale(id)
-  expect([stock(), agency.balances()]).toEqual([5, before])
+  expect([stock(), agency.balances()]).toEqual([5, { ...before, 1002: 150, 4008: -150 }])
+  expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, parties, partyId)))).toBe(-150)
 })
 
 test('goods whose item was deleted when all were sold are in stock again when they come back', () => {
