@@ -6,7 +6,7 @@ import { findRecord, listAgencyRecords, recordsWhere, sumsIn } from '../access/r
 import { syncOpeningPurchase } from '../khata/suppliers/operations.ts'
 import { entryVouchers, pairRows } from '../khata/vouchers/entryVoucher.ts'
 import { postVoucher } from '../khata/vouchers/voucherPosting.ts'
-import { openingLine, parties } from '../parties/party.ts'
+import { openingLine, parties, partyOfBill } from '../parties/party.ts'
 import { supplierPurchases, suppliers } from '../parties/supplier.ts'
 import { type Batch, batchBy } from '../posting/batch.ts'
 import { unboughtBook, unpostedBook } from '../posting/expectedPostings.ts'
@@ -54,7 +54,7 @@ function keepLatePayments(batch: Batch): void {
   for (const { uid, title } of listAgencyRecords(tx, binEntries)) {
     const ticket = tickets.keyOf(uid.slice(binEntries.prefix.length))
     for (const payment of recordsWhere(tx, ticketPayments, 'ticket_id', ticket))
-      if (findRecord(tx, parties, payment.client_id))
+      if (partyOfBill(tx, payment.client_id))
         unlessRefused(() => keepTicketPayment(batch, payment, payment.client_id, `${title} deleted`))
   }
 }

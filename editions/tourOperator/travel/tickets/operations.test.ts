@@ -220,6 +220,16 @@ test('of a deleted ticket its payer keeps what his receipt voucher paid for it a
   expect(figures()).toEqual([7000, -7000])
 })
 
+test('also who was deleted meanwhile keeps it, and is there again', () => {
+  const agency = testAgency()
+  const client_id = agency.addParty('Noor')
+  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 12_000, client_id })
+  agency.do.receivePartyPayment(client_id, { amount: 12_000 })
+  agency.do.deleteClient(client_id)
+  agency.do.deleteTicket(id)
+  expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id)))).toBe(-12_000)
+})
+
 test('a reissue is one step: refused, it leaves the old ticket as it was', () => {
   const { agency, id, ticket } = withTicket()
   const charges = { passenger_name: 'Ali', net_fare: 3000, markup: 1000 }

@@ -4,7 +4,7 @@ import { amountText } from '#core/formats/numberText.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
-import { parties, partyReceipts } from '../../parties/party.ts'
+import { partyOfBill, partyReceipts } from '../../parties/party.ts'
 import { paymentAccount } from '../../posting/accounts.ts'
 import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../posting/batch.ts'
 import { type LineDetails, ledgerLines, postLedgerLine, postReversal } from '../../posting/ledgerLine.ts'
@@ -66,7 +66,7 @@ export function keepTicketPayment(
 /** Only a share of a party's receipt voucher names its ticket in the ledger. */
 const isVoucherShare = ({ tx }: Batch, { rv, client_id, ticket_id }: TicketPayment) =>
   rv > 0 &&
-  findRecord(tx, parties, client_id) !== undefined &&
+  partyOfBill(tx, client_id) !== undefined &&
   recordsWhere(tx, ledgerLines, 'src', ticket_id).some(({ desc }) => desc.startsWith(`RV-${rv} `))
 
 /**
