@@ -112,18 +112,25 @@ test('a batch keeps its first text and expiry; the bonus lowers its cost, but no
   ])
 })
 
-test('pieces without a number have the expiry of those that are left, also after a count', async () => {
+test('pieces without a number have the expiry of those that are left, however they came', async () => {
   const { books, calls, buy, sell } = await openPharmacy()
   const expiries = () => batchesOf(books, 'med_a').map(({ exp }) => exp)
+  const count = async (uid: string, qty: number) =>
+    accepted(await calls.correctStock(uid, { med: 'med_a', batch: '', exp: soon, mode: 'set', qty, reason: 'theek' }))
   await buy({ exp: soon, qty: 10 })
   accepted(await sell('bill_1', [8]))
   await buy({ exp: late, qty: 10 })
   expect(expiries()).toEqual([soon])
-  accepted(
-    await calls.correctStock('adj_1', { med: 'med_a', batch: '', exp: soon, mode: 'set', qty: 13, reason: 'theek' }),
-  )
+  await count('adj_1', 13)
   accepted(await sell('bill_2', [3]))
   expect(expiries()).toEqual([late])
+  await buy({ exp: soon, qty: 5 })
+  expect(expiries()).toEqual([soon])
+  accepted(await sell('bill_3', [5]))
+  expect(expiries()).toEqual([late])
+  accepted(await sell('bill_4', [10]))
+  await count('adj_2', 5)
+  expect(expiries()).toEqual([soon])
 })
 
 test.each([

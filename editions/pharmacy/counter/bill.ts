@@ -1,4 +1,4 @@
-import type { DocOf } from '#core/database/documents/docFamily.ts'
+import type { DocOf, Post } from '#core/database/documents/docFamily.ts'
 import {
   asMap,
   type DataMap,
@@ -9,7 +9,7 @@ import {
   mapsIn,
   strictFlag,
 } from '#core/database/field.ts'
-import { type BooksBillLine, billFamily } from '#editions/shopTemplate/bills/bill.ts'
+import { type BooksBill, type BooksBillLine, billFamily } from '#editions/shopTemplate/bills/bill.ts'
 import { type BatchAlloc, postPieces } from '../stock/batches.ts'
 
 const [text, unit, decimal, whole] = [looseText(), looseText('goli'), looseDecimal(), looseInteger()]
@@ -89,10 +89,12 @@ const ownFields = {
   doctor: looseText(),
 }
 
-export const bills = billFamily('md', ownFields, (bill, post) => {
+function postGoods(bill: BooksBill, post: Post): void {
   for (const line of bill.lines as MedicineLine[])
-    for (const { b, q } of takenFrom(line)) postPieces(post, line.med, b, -q)
-})
+    for (const { b, e, q } of takenFrom(line)) postPieces(post, line.med, b, e, -q)
+}
+
+export const bills = billFamily('md', ownFields, postGoods, undefined, 2)
 
 export type PharmacyBill = DocOf<typeof bills>
 

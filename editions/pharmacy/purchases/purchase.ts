@@ -41,10 +41,10 @@ export const purchases = booksFamily('md_log', 'pur_', [fields, {}], {
     const { date, dist } = purchase
     for (const line of purchase.lines) {
       const pieces = linePieces(line)
-      postPieces(post, line.med, line.batch, pieces)
+      postPieces(post, line.med, line.batch, line.exp, pieces)
       // The bonus lowers the cost of every piece.
       const cost = pieces > 0 ? lineValue(line) / pieces : 0
-      postArrival(post, line.med, [sources.purchase, date, line.batch, line.exp, cost, dist], pieces)
+      postArrival(post, line.med, [sources.purchase, date, line.batch, line.exp, cost, dist])
     }
     post(accountsOf('md').payable, dist, purchaseTotal(purchase) - purchase.paid)
     post(billCountBook, dist, 1)

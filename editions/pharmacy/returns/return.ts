@@ -39,8 +39,8 @@ export const returns = booksFamily('md_log', 'ret_', [fields, {}], {
   postVersion: 2,
   post: (goods, post) => {
     for (const { med, batch, exp, base } of goods.lines) {
-      postPieces(post, med, batch, isClaim(goods) ? -base : base)
-      if (!isClaim(goods)) postArrival(post, med, [sources.returned, 0, batch, exp, 0, ''], base)
+      postPieces(post, med, batch, exp, isClaim(goods) ? -base : base)
+      if (!isClaim(goods)) postArrival(post, med, [sources.returned, 0, batch, exp, 0, ''])
       if (goods.bill) post(returned, returnedBatchKey(goods.bill, med, batch), base)
     }
     if (isSetOff(goods) && goods.party) post(isClaim(goods) ? payable : receivable, goods.party, -returnTotal(goods))

@@ -4,8 +4,8 @@ import type { Tx } from '#core/database/Tx.ts'
 import { accountsOf } from '#editions/shopTemplate/records.ts'
 import { expiryText, isExpired } from './expiry.ts'
 
-// Each medicine has a book of tallies. It holds the pieces of every batch, and those of each time a batch came in, under a
-// key that tells the expiry, the cost and the distributor. So a sale finds its batches without reading any document,
+// Each medicine has a book of tallies. It holds the pieces of every batch, and one entry for each time a batch came in,
+// whose key tells the expiry, the cost and the distributor. So a sale finds its batches without reading any document,
 // and the counter knows them before the history is loaded.
 
 /** The tally of each medicine's whole stock. */
@@ -47,21 +47,22 @@ export const sources = { purchase: 0, correction: 1, returned: 2 }
 
 type Arrival = [source: number, date: number, text: string, exp: number, cost: number, dist: string]
 
-const piecesMark = '='
+const [piecesMark, expiryMark, arrivalMark] = ['=', '~', '[']
 
 /** The tally of a batch's pieces. */
 export const piecesIn = (med: string, batch: string) => [batchBook(med), piecesMark + batchKey(batch)] as const
 
-export function postPieces(post: Post, med: string, batch: string, pieces: number): void {
+/** Pieces without a number are of many batches, so they are counted by their expiry, too. */
+export function postPieces(post: Post, med: string, batch: string, exp: number, pieces: number): void {
   post(stockBook, med, pieces)
   post(...piecesIn(med, batch), pieces)
+  if (!batchKey(batch)) post(batchBook(med), expiryMark + exp, pieces)
 }
 
-export function postArrival(post: Post, med: string, arrival: Arrival, pieces: number): void {
-  if (pieces > 0) post(batchBook(med), JSON.stringify(arrival), pieces)
-}
+export const postArrival = (post: Post, med: string, arrival: Arrival): void =>
+  post(batchBook(med), JSON.stringify(arrival), 1)
 
-const expiryOrder = ({ exp }: MedicineBatch) => (exp > 0 ? exp : 999_999)
+const expiryOrder = ({ exp }: { exp: number }) => (exp > 0 ? exp : 999_999)
 
 /** All batches in a medicine's book, the earliest expiry first; of equal ones that which came in first. */
 export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] {
@@ -73,7 +74,7 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   }
   // Sorted as texts first, so that the page and the database agree on entries of the same moment.
   const keys = [...sums.keys()].sort()
-  const arrivals = keys.filter((key) => !key.startsWith(piecesMark)).map((key): Arrival => JSON.parse(key))
+  const arrivals = keys.filter((key) => key.startsWith(arrivalMark)).map((key): Arrival => JSON.parse(key))
   for (const [source, date, text, exp, cost, dist] of arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])) {
     const batch = batchOf(text)
     if (batch.exp <= 0) batch.exp = exp
@@ -83,19 +84,20 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   }
   for (const key of keys) if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = sums.get(key)!
   const unnumbered = batches.get('')
-  if (unnumbered) unnumbered.exp = expiryOfUnnumbered(unnumbered.stock, arrivals, sums)
+  if (unnumbered) unnumbered.exp = expiryOfUnnumbered(unnumbered.stock, sums)
   return [...batches.values()].sort((a, b) => expiryOrder(a) - expiryOrder(b) || a.since - b.since)
 }
 
-/** Pieces without a number are of many batches. What was bought last is still there; the earliest expiry of that counts. */
-function expiryOfUnnumbered(stock: number, all: readonly Arrival[], sums: ReadonlyMap<string, number>): number {
-  const arrivals = all.filter(([, , text]) => !text.trim()).sort((a, b) => a[0] - b[0] || b[1] - a[1])
+/** The earliest expiry that is left. It is sold first, so the later ones make up the stock. */
+function expiryOfUnnumbered(stock: number, sums: ReadonlyMap<string, number>): number {
+  const groups = [...sums]
+    .filter(([key, pieces]) => key.startsWith(expiryMark) && pieces > 0)
+    .map(([key, pieces]) => ({ exp: Number(key.slice(1)), pieces }))
   let [earliest, left] = [0, stock]
-  for (const arrival of arrivals) {
-    const [, , , exp] = arrival
-    if (exp > 0) earliest = Math.min(earliest || exp, exp)
-    left -= sums.get(JSON.stringify(arrival))!
+  for (const { exp, pieces } of groups.sort((a, b) => expiryOrder(b) - expiryOrder(a))) {
     if (left <= 0) break
+    earliest = exp
+    left -= pieces
   }
   return earliest
 }

@@ -23,8 +23,8 @@ export const stockMoves = booksFamily('md_log', 'adj_', [moveFields, {}], {
   order: newestFirst('date'),
   postVersion: 3,
   post: ({ date, med, batch, exp, qty, tp }, post) => {
-    postPieces(post, med, batch, qty)
-    postArrival(post, med, [sources.correction, date, batch, exp, tp, ''], qty)
+    postPieces(post, med, batch, exp, qty)
+    postArrival(post, med, [sources.correction, date, batch, exp, tp, ''])
   },
 })
 
