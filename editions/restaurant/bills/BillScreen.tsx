@@ -141,7 +141,7 @@ function BillRounds({ order }: { order: RestaurantOrder }) {
   const mayDelete = usePermission('delete_item')
   const isOpen = order.status === 'open'
   const rounds = [...Map.groupBy(order.lines, ({ r }) => r)].sort(([a], [b]) => a - b)
-  const addItems = () => addToBill(order, () => openPage(<NewOrderScreen />))
+  const addItems = () => addToBill(order, (othersWait) => openPage(<NewOrderScreen othersWait={othersWait} />))
   return (
     <Card>
       <Stack gap={8}>

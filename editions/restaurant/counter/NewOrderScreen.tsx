@@ -12,7 +12,7 @@ import { cameraScan } from '#kit/files/cameraScan.tsx'
 import { rowMarked } from '#kit/formats/matchesSearch.ts'
 import { money } from '#kit/formats/money.ts'
 import { Page } from '#kit/frame/Page.tsx'
-import { usePage } from '#kit/frame/PageStack.tsx'
+import { useLeaveQuestion, usePage } from '#kit/frame/PageStack.tsx'
 import { useIsPhone } from '#kit/frame/widths.ts'
 import { Glyph } from '#kit/icons/Glyph.tsx'
 import { focusField, hasKeyboard } from '#kit/keyboard/focus.ts'
@@ -20,6 +20,7 @@ import { useListCursor } from '#kit/keyboard/useListCursor.ts'
 import { useScans } from '#kit/keyboard/useScans.ts'
 import { useTypeAnywhere } from '#kit/keyboard/useTypeAnywhere.ts'
 import { Stack } from '#kit/layout/Stack.tsx'
+import { confirmDiscard } from '#kit/overlays/confirm.tsx'
 import { notice } from '#kit/overlays/notice.ts'
 import { openSheet } from '#kit/overlays/openSheet.tsx'
 import { useShared } from '#kit/sharedValue.ts'
@@ -43,7 +44,12 @@ import css from './NewOrderScreen.module.css'
 import { pickCartTable } from './pickCartTable.tsx'
 import { missedText, noticeSent, type Sent, sendToKitchen } from './sendToKitchen.ts'
 
-export function NewOrderScreen() {
+interface Props {
+  /** what is not sent from here goes, because another order comes back in its place */
+  othersWait?: boolean
+}
+
+export function NewOrderScreen({ othersWait = false }: Props) {
   const shop = useShopController()
   useNumberPlace()
   const isPhone = useIsPhone()
@@ -61,6 +67,7 @@ export function NewOrderScreen() {
   const { send, sentNote } = useSending()
   const search = useRef<HTMLInputElement & HTMLTextAreaElement>(null)
   const heading = useCartHeading()
+  useLeaveQuestion(() => !othersWait || cart.lines.length === 0 || confirmDiscard())
 
   const takeCode = (code: string) => {
     const [item] = withBarcode(code, (stored) => offered.filter(({ barcode }) => barcode === stored))

@@ -22,14 +22,17 @@ test('what is added while an order is being sent is on the next one', () => {
   expect(next.lines[0].id).not.toBe(sent.lines[0].id)
 })
 
-test('what is being put together for one table does not go on the bill of another', async () => {
-  clearCart()
-  add('Zinger')
-  changeCart({ table: 'table_3' })
-  await addToBill(restaurantOrders.make({ table: 'table_2' }, 'order_1'), async () => {
-    add('Cola')
-    expect(orderCart.get()).toMatchObject({ attached: 'order_1', lines: [{ n: 'Cola' }] })
+test.each([{ type: 'dine', table: 'table_3' }, { type: 'take' }] as const)(
+  'what is being put together for %o does not go on the bill of another',
+  async (place) => {
     clearCart()
-  })
-  expect(orderCart.get()).toMatchObject({ attached: '', table: 'table_3', lines: [{ n: 'Zinger' }] })
-})
+    add('Zinger')
+    changeCart(place)
+    await addToBill(restaurantOrders.make({ table: 'table_2' }, 'order_1'), async (othersWait) => {
+      add('Cola')
+      expect([othersWait, orderCart.get()]).toMatchObject([true, { attached: 'order_1', lines: [{ n: 'Cola' }] }])
+      clearCart()
+    })
+    expect(orderCart.get()).toMatchObject({ attached: '', ...place, lines: [{ n: 'Zinger' }] })
+  },
+)

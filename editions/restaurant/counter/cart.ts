@@ -59,16 +59,25 @@ export function detachCart(): void {
   if (attached) orderCart.set({ ...emptyCart(type), lines, latest })
 }
 
-/** What is being put together for another table or bill waits while this one gets more from the `counter`. */
-export async function addToBill(order: RestaurantOrder, counter: () => Promise<unknown>): Promise<void> {
+/** The bill, the table or the kind of order that the dishes are for; none while a table is still to be chosen. */
+const placeOf = ({ attached, type, table }: OrderCart): string => attached || (type === 'dine' ? table : type)
+
+/**
+ * Gives a bill more from the `counter`. What is being put together for others waits meanwhile, and then takes the place of what
+ * was not sent.
+ */
+export async function addToBill(
+  order: RestaurantOrder,
+  counter: (othersWait: boolean) => Promise<unknown>,
+): Promise<void> {
   const before = orderCart.get()
-  const isOthers = ![order.uid, order.table, ''].includes(before.attached || before.table)
-  if (isOthers) clearCart()
+  const othersWait = before.lines.length > 0 && ![order.uid, order.table, ''].includes(placeOf(before))
+  if (othersWait) clearCart()
   attachCart(order)
-  await counter()
+  await counter(othersWait)
   // The next order must not land on this bill because the user went back without adding anything.
   const { lines, attached } = orderCart.get()
-  if (isOthers || (attached === order.uid && lines === before.lines)) orderCart.set(before)
+  if (othersWait || (attached === order.uid && lines === before.lines)) orderCart.set(before)
   else if (lines.length === 0) detachCart()
 }
 
