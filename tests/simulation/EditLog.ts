@@ -40,7 +40,8 @@ const isMerged = (key: string) => /^(products|customers|suppliers|expenses|renta
 export class EditLog {
   /** by record and field: which device has changed it, and to what; undefined once a second one did */
   private readonly fields = new Map<string, { device: Device; value: unknown } | undefined>()
-  private readonly last = new Map<string, { device: Device; text: string; press?: OncePress; madeBy?: OncePress }>()
+  /** with all presses that count once and have changed the record */
+  private readonly last = new Map<string, { device: Device; text: string; presses: OncePress[] }>()
   private readonly contested = new Set<string>()
   /** nobody can say any more whose edit was the last */
   isVague = false
@@ -55,8 +56,8 @@ export class EditLog {
       if (isMerged(key)) this.noteFields(device, key, before.get(key), after.get(key))
       const earlier = this.last.get(key)
       if (earlier && earlier.device !== device) this.contested.add(key)
-      const madeBy = before.has(key) ? earlier?.madeBy : once
-      this.last.set(key, { device, text: editedFields(after.get(key)), press: once, madeBy })
+      const presses = [...(earlier?.presses ?? []), ...(once ? [once] : [])]
+      this.last.set(key, { device, text: editedFields(after.get(key)), presses })
     }
   }
 
@@ -85,8 +86,8 @@ export class EditLog {
     if (this.isVague) return []
     const lostFields = this.findLostFields(content)
     if (lostFields.length > 0) return lostFields
-    return [...this.last].flatMap(([key, { text, press, madeBy }]) => {
-      if ([press, madeBy].some((one) => one && wasLeftOut(one))) return []
+    return [...this.last].flatMap(([key, { text, presses }]) => {
+      if (presses.some(wasLeftOut)) return []
       const now = editedFields(content.get(key))
       // whoever owes something comes back
       const isBack = text === 'gone' && /^(customers|suppliers)\//.test(key)
@@ -104,7 +105,7 @@ export class EditLog {
     for (const [key, text] of contentOfDevice(device)) {
       const wasDeleted = this.last.get(key)?.text === 'gone' && !this.contested.has(key)
       if (!isMasterData(key) && !(wasDeleted && !staysDeleted(key))) continue
-      this.last.set(key, { device, text: editedFields(text) })
+      this.last.set(key, { device, text: editedFields(text), presses: [] })
       this.contested.delete(key)
     }
   }
