@@ -134,6 +134,20 @@ test('pieces without a number have the expiry of those that are left, however th
 })
 
 test.each([
+  ['first stock without an expiry', 50, 100],
+  ['pieces that were sold before they were counted', 0, 102],
+])('what is left without a number keeps the expiry of the newest purchase: %s', async (_, first, sold) => {
+  const { books, calls, buy, sell } = await openPharmacy()
+  const count = async (uid: string, qty: number) =>
+    accepted(await calls.correctStock(uid, { med: 'med_a', batch: '', exp: 0, mode: 'set', qty, reason: 'theek' }))
+  await count('adj_1', first)
+  await buy({ exp: soon, qty: 100 })
+  accepted(await sell('bill_1', [sold]))
+  await count('adj_2', 50)
+  expect(batchesOf(books, 'med_a')).toMatchObject([{ exp: soon, stock: 50 }])
+})
+
+test.each([
   [{}, ['SOON:10 TWIN:5', 'TWIN:5 LATE:10 NONE:10 :5']],
   [{ fifo: false }, ['NONE:10 LATE:5', 'LATE:5 TWIN:10 SOON:10 :5']],
 ])('with the settings %o two lines take %o', async (rules, expected) => {

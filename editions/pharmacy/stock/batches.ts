@@ -84,12 +84,15 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   }
   for (const key of keys) if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = sums.get(key)!
   const unnumbered = batches.get('')
-  if (unnumbered) unnumbered.exp = expiryOfUnnumbered(unnumbered.stock, sums)
+  if (unnumbered) unnumbered.exp = expiryOfUnnumbered(unnumbered.stock, sums, arrivals)
   return [...batches.values()].sort((a, b) => expiryOrder(a) - expiryOrder(b) || a.since - b.since)
 }
 
-/** The earliest expiry that is left. It is sold first, so the later ones make up the stock. */
-function expiryOfUnnumbered(stock: number, sums: ReadonlyMap<string, number>): number {
+/**
+ * The earliest expiry that is left. It is sold first, so the later ones make up the stock. Where only pieces of an unknown one
+ * are left by that, such as the first stock, the newest purchase tells it.
+ */
+function expiryOfUnnumbered(stock: number, sums: ReadonlyMap<string, number>, oldestFirst: readonly Arrival[]): number {
   const groups = [...sums]
     .filter(([key, pieces]) => key.startsWith(expiryMark) && pieces > 0)
     .map(([key, pieces]) => ({ exp: Number(key.slice(1)), pieces }))
@@ -99,7 +102,9 @@ function expiryOfUnnumbered(stock: number, sums: ReadonlyMap<string, number>): n
     earliest = exp
     left -= pieces
   }
-  return earliest
+  if (stock <= 0 || earliest > 0) return earliest
+  const bought = oldestFirst.findLast(([source, , text]) => source === sources.purchase && !batchKey(text))
+  return bought?.[3] ?? 0
 }
 
 /** A medicine's batches inside an operation. */
