@@ -3,7 +3,7 @@ import { accepted } from '#core/database/refusal.ts'
 import { testShop } from '#core/database/testShop.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { products } from '#core/products/product.ts'
-import { type Sale, sales } from '#core/sales/sale.ts'
+import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
 import { mobileData } from '../data.ts'
 import { billRepairAdvance, type RepairJobInput, type SavedRepairJob } from './repairs.ts'
 
@@ -97,6 +97,23 @@ it('keeps a billed advance until the delivery, which gives back what is beyond t
     grandTotal: 0,
   })
   expect(cash()).toBe(400)
+})
+
+it('leaves in the bank what stays of an advance, also after its bill was exchanged', () => {
+  const shop = repairShop()
+  const advance = { fields: { ...shop.fields, advance: 1000 }, advanceSaleUid: 'a', advanceByBank: true }
+  const { advanceSale } = shop.save(advance)
+  const cover = { productId: 0, productUid: '', productName: 'Cover', quantity: 1, salePrice: 90, purchasePrice: 0 }
+  const terms = { onKhata: false, paidNow: 0, refundMode: 'cash' } as const
+  const newLines = [{ ...cover, totalPrice: 90 }]
+  const { newSaleId: oldSaleId = 0 } = accepted(
+    shop.do.completeExchange({ ...terms, uid: 'x', oldSaleId: advanceSale!.id, returned: {}, newLines }),
+  )
+  const [, { id }] = shop.tx((tx) => tx.list(saleItems, 'saleId', oldSaleId))
+  accepted(shop.do.completeExchange({ ...terms, uid: 'y', oldSaleId, returned: { [id]: 1 }, newLines: [] }))
+  const press = { uid: 'j', fields: { charges: 400 }, advanceSaleUid: 'c' }
+  accepted(shop.do.deliverRepairJob(press, { saleUid: 'd', paidNow: 0, onUdhaar: false }))
+  expect(shop.tx((tx) => tx.find(sales, 'uid', 'c'))).toMatchObject({ grandTotal: 400, paymentMethod: 'Online' })
 })
 
 it('takes an advance off its job when the bill comes back, also after an exchange that kept it', () => {

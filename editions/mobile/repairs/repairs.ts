@@ -9,13 +9,15 @@ import { accepted, type Refused, refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
-import { fallsShort, halfRupee, nearZero } from '#core/formats/tolerances.ts'
+import { fallsShort, halfRupee, isPositive, nearZero } from '#core/formats/tolerances.ts'
 import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
-import { isBankMethod } from '#core/sales/billFigures.ts'
+import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
+import { waysBack } from '#core/sales/billFigures.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
 import { returnBill } from '#core/sales/returns/returnBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
+import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from '../stock/imeiTags.ts'
 import { type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
 
@@ -158,17 +160,18 @@ export function billRepairAdvance(
 
 /** The customer gets his advance back. What he leaves of it is billed anew. True when all had been paid by bank. */
 function giveBackAdvance(tx: Tx, { advanceSaleUids }: RepairJob): boolean {
-  const methods: string[] = []
+  const inCash: number[] = []
   for (const uid of advanceSaleUids) {
     const sale = tx.find(sales, 'uid', uid)
     if (!sale || sale.isReturned) continue
     if (tx.list(saleItems, 'saleId', sale.id).length > 1) {
       refuse(`Bill #${sale.billNumber} par advance ke saath aur maal bhi hai. Advance us bill se wapas karein.`)
     }
+    const pays = liveDoc(tx, billAddOns, billAddOnsUid(uid))?.pays
+    inCash.push(waysBack(sale, pays, liveDoc(tx, saleExtras, saleExtrasUid(uid))).cash)
     returnBill(tx, sale.id)
-    methods.push(sale.paymentMethod)
   }
-  return methods.length > 0 && methods.every(isBankMethod)
+  return inCash.length > 0 && !inCash.some(isPositive)
 }
 
 const lineOf = (tx: Tx, sale: Sale, name: string) =>
