@@ -61,6 +61,18 @@ it.each([
   expect(shop.tx((tx) => liveDocs(tx, purchaseBills))).toEqual([])
 })
 
+it('a paid service is not owed for other goods that its customer takes on the same bill', async () => {
+  const shop = testShop(mobileData)
+  const { id: oldSaleId } = accepted(shop.do.saveService({ ...service, paid: service.charge }))
+  const cover = { productId: 0, productUid: '', productName: 'Cover', quantity: 1, salePrice: 90, purchasePrice: 0 }
+  const terms = { onKhata: true, paidNow: 0, refundMode: 'cash' } as const
+  const newLines = [{ ...cover, totalPrice: 90 }]
+  accepted(shop.do.completeExchange({ ...terms, uid: 'new', oldSaleId, returned: {}, newLines }))
+  const page = new ShopController(localLink(shop.store), {} as Ports)
+  await page.readLists().all
+  expect(serviceNow(page, page.docs.get(serviceRecords, 'svc_1')!)).toMatchObject({ isReturned: false, udhaar: 0 })
+})
+
 it('a service stays owed when its customer takes goods on the same bill later, and is taken back without them', async () => {
   const shop = testShop(mobileData)
   const { id: oldSaleId } = accepted(shop.do.saveService(service))

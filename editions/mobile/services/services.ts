@@ -88,8 +88,9 @@ export function serviceNow(shop: ShopController, service: ServiceRecord) {
   const { saleUid, pbId, charge, paid } = service
   const sale = billOf(shop.sales.byUid(saleUid), service)
   const isReturned = sale?.isReturned ?? false
+  const unpaid = Math.max(0, roundMoney(charge - paid))
   // other goods on its bill may be owed, too
-  const udhaar = sale ? Math.min(billNow(shop, sale).balanceDue, charge) : Math.max(0, roundMoney(charge - paid))
+  const udhaar = sale ? Math.min(billNow(shop, sale).balanceDue, unpaid) : unpaid
   const hasRest = leavesList(sale, 0) || shop.docs.get(purchaseBills, pbId) !== undefined
   return { sale, isReturned, mayDelete: !isReturned || hasRest, udhaar }
 }
