@@ -157,6 +157,20 @@ test.each([
   },
 )
 
+test('what was paid to somebody who also buys stays paid when an older ticket of his is refunded', async () => {
+  const { calls, issue, refund, payment, ledger, source } = await testAgency()
+  const sold = await issue('tix_1')
+  source.time += dayLength
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  source.time += dayLength
+  accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 3_000 })))
+  source.time += dayLength
+  await issue('tix_2', { soldTo: supplier, supplier: agent, cost: 3_000 })
+  accepted(await refund(sold, { rfCust: 8_000 }))
+  const { receivable, payable } = ledger().accountOf(agent)
+  expect([receivable.advance, payable.total]).toEqual([8_000, 0])
+})
+
 test('what was paid back for one ticket is no part of what is still to go back for the next', async () => {
   const { calls, issue, refund, payment, ledger, source } = await testAgency()
   accepted(await calls.editParty(agent, { alsoSupplier: false }))

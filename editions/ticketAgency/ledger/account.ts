@@ -4,7 +4,7 @@ import { ageBuckets, allocate, dayLength } from '#editions/shared/ledger/ledger.
 import type { ItemBuy } from '../expenses/expense.ts'
 import type { AgencyParty, Side } from '../parties/party.ts'
 import type { AgencyPayment, Direction } from '../payments/payment.ts'
-import { type AirTicket, buyerOwes, netCost, refundMoment, refundsOf } from '../tickets/ticket.ts'
+import { type AirTicket, beforeRefund, buyerOwes, netCost, refundMoment, refundsOf } from '../tickets/ticket.ts'
 import { midnight, roundedSum } from './entries.ts'
 
 /** All that names a party, each list with the newest first. */
@@ -175,7 +175,7 @@ type Credits = Record<Direction, Credit[]>
  * and sells, that is only what was paid in advance; else it may also have paid an invoice, which is then open again.
  */
 export function creditsOf(records: PartyRecords, { receivable, payable } = invoicesOf(records)): Credits {
-  const { side, payments } = records
+  const { side, sold, bought, payments } = records
   const credits: Credits = { in: [], out: [] }
   /** by direction: the money that can go back */
   const free = { in: 0, out: 0 }
@@ -184,24 +184,44 @@ export function creditsOf(records: PartyRecords, { receivable, payable } = invoi
   const steps = [
     ...(side === 'agent' ? [] : dues('in', receivable)),
     ...(side === 'sup' ? [] : dues('out', payable)),
+    // after the invoices of the same moment
+    ...(side ? [] : [...freedByRefunds('in', sold, buyerOwes), ...freedByRefunds('out', bought, netCost)]),
     ...payments.toReversed().map((payment) => ({ ...payment, at: paidAt(payment) })),
   ]
   for (const { uid, dir, amount } of steps.sort((a, b) => a.at - b.at)) {
     free[dir] += amount
-    if (!uid) continue
+    if (amount <= 0) continue
+    if (uid) credits[dir].push({ id: uid, amount, back: 0 })
     const back = Math.max(0, roundMoney(Math.min(amount, free.in, free.out)))
     free.in -= back
     free.out -= back
-    takeNewest(credits[dir === 'in' ? 'out' : 'in'], back)
-    credits[dir].push({ id: uid, amount: roundMoney(amount - back), back })
+    // what a refund frees may have gone back before it
+    const isGivenBy = (way: Direction) => (way === dir) === !!uid
+    takeNewest(credits.in, back, isGivenBy('in'))
+    takeNewest(credits.out, back, isGivenBy('out'))
   }
   return credits
 }
 
-function takeNewest(credits: readonly Credit[], amount: number): void {
+/** Money that paid for a ticket is free from its refund on, and not before. */
+const freedByRefunds = (dir: Direction, all: readonly AirTicket[], owes: (ticket: AirTicket) => number) =>
+  all.flatMap((ticket) => {
+    const moments = refundsOf(ticket).map(refundMoment)
+    const due = [...moments.map((at) => beforeRefund(ticket, at)), ticket].map((one) => Math.max(0, owes(one)))
+    return moments.flatMap((at, place) => {
+      const amount = Math.max(0, due[place] - due[place + 1])
+      return [
+        { uid: '', dir, at: ticket.date, amount: -amount },
+        { uid: '', dir, at, amount },
+      ]
+    })
+  })
+
+function takeNewest(credits: readonly Credit[], amount: number, gaveBack: boolean): void {
   for (let at = credits.length - 1, rest = amount; at >= 0 && isPositive(rest); at--) {
     const taken = Math.min(rest, credits[at].amount)
     credits[at].amount = roundMoney(credits[at].amount - taken)
+    if (gaveBack) credits[at].back = roundMoney(credits[at].back + taken)
     rest -= taken
   }
 }
