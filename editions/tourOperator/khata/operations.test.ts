@@ -81,6 +81,20 @@ test('a client who is made a supplier is the one of his name and phone, or his o
   expect([own === supplier, agency.do.ensureSupplierForClient(other)]).toEqual([false, own])
 })
 
+test('a supplier who was joined with a new client is not also that of the deleted one who comes back', () => {
+  const agency = testAgency()
+  const noor = { name: 'Noor', contact: '0300-1234567' }
+  const first = agency.do.saveClient(noor, '', true)
+  const ticket = agency.do.saveTicket({ passenger_name: 'Ali', markup: 900, client_id: first }, '', 900)
+  agency.do.deleteClientRecord(first)
+  const second = agency.do.saveClient(noor, '', true)
+  const { sup_link } = agency.tx((tx) => requireRecord(tx, parties, second))
+  agency.do.saveSupplier({ opening_payable: 500 }, sup_link)
+  agency.do.refundTicket(ticket, { status: 'Refunded', customerRefund: 900, payNow: 0 })
+  const balances = [first, second].map((id) => agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, parties, id))))
+  expect(balances).toEqual([-900, -500])
+})
+
 test("a voucher's payment goes back into the bank it came from, and only once", () => {
   const agency = testAgency()
   const rows = [

@@ -1,4 +1,4 @@
-import { restoreDoc } from '#core/database/documents/familyDocs.ts'
+import { changeDoc, restoreDoc } from '#core/database/documents/familyDocs.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue, showsAsZero } from '#core/formats/tolerances.ts'
@@ -38,7 +38,11 @@ export function partyBalanceOf(books: AgencyBooks, party: Party, withoutSupplier
 /** A party that was deleted with a settled khata, and whose khata is open again. */
 export function bringBackParty(tx: Tx, id: string): void {
   const party = findRecord(tx, parties, id) ? undefined : partyOfBill(tx, id)
-  if (party && isDue(Math.abs(partyBalanceOf(tx, party, true)))) restoreDoc(tx, parties, id)
+  if (!party || !isDue(Math.abs(partyBalanceOf(tx, party, true)))) return
+  restoreDoc(tx, parties, id)
+  // his supplier may be another party's by now
+  const supplier = findRecord(tx, suppliers, party.sup_link)
+  if (supplier && supplier.cli_link !== id) changeDoc(tx, parties, id, { sup_link: '' })
 }
 
 /** Over all time: what was sold to the party, what it has paid, and what the agency has earned by it. */
