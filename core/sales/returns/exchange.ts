@@ -9,7 +9,7 @@ import { giveBackExchangedUnit, keepExchangedUnit } from '../../serials/exchange
 import { type ImeiRecord, imeiUnits } from '../../serials/imeiRecord.ts'
 import { billedNumber, returnedUnitsOf, returnImeiUnits, unitsOfSale } from '../../serials/imeiUnits.ts'
 import { billAddOns, billAddOnsUid, paidByBank } from '../billAddOns.ts'
-import { udhaarNeedsName, waysBack } from '../billFigures.ts'
+import { udhaarNeedsName } from '../billFigures.ts'
 import { withImeis } from '../billLine.ts'
 import { storeBill } from '../checkout/storeBill.ts'
 import { positiveAmounts } from '../namedAmount.ts'
@@ -24,6 +24,7 @@ import {
   endsBill,
   exchangeFigures,
 } from './exchangeFigures.ts'
+import { storedWaysBack } from './returnBill.ts'
 import { readSoldBill, recordsIn } from './soldBill.ts'
 
 export interface ExchangeInput extends ExchangeChoice {
@@ -155,7 +156,7 @@ function settle(
   { toPay, refund, keptValue, charges, bill }: ExchangeFigures,
 ): ExchangeResult {
   const oldExtras = liveDoc(tx, saleExtras, saleExtrasUid(old.uid))
-  const { bank, note } = waysBack(old, liveDoc(tx, billAddOns, billAddOnsUid(old.uid))?.pays, oldExtras)
+  const { bank, note } = storedWaysBack(tx, old)
   const creditNote =
     isPositive(refund) && input.refundMode === 'credit'
       ? createCreditNote(tx, {

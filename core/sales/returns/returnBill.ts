@@ -19,14 +19,19 @@ export function returnBill(tx: Tx, saleId: number): boolean {
   const phone = giveBackExchangedUnit(tx, sale)
   if (phone) {
     const { billNumber: exFrom, amountPaid: exCredit } = sale
-    const pays = liveDoc(tx, billAddOns, billAddOnsUid(sale.uid))?.pays
     const before = liveDoc(tx, saleExtras, saleExtrasUid(sale.uid))
-    const { cash, bank } = waysBack(sale, pays, before, phone)
+    const { cash, bank } = storedWaysBack(tx, sale, phone)
     const extras = { exFrom, exCredit, exKept: 0, refund: cash + bank, refundByBank: bank > 0, cnIssued: '' }
     upsertDoc(tx, saleExtras.write({ ...firstExchange(before), ...extras }, saleExtrasUid(sale.uid)))
   }
   for (const follow of tx.families.afterReturn) follow(tx, sale)
   return true
+}
+
+/** How the money for a whole bill goes back, as the database knows it. */
+export function storedWaysBack(tx: Tx, sale: Sale, phone?: { paidCash: number }): ReturnType<typeof waysBack> {
+  const pays = liveDoc(tx, billAddOns, billAddOnsUid(sale.uid))?.pays
+  return waysBack(sale, pays, liveDoc(tx, saleExtras, saleExtrasUid(sale.uid)), phone)
 }
 
 /** What the bill took from a credit note is on the note again. */

@@ -12,12 +12,9 @@ import { roundMoney } from '#core/formats/rounding.ts'
 import { fallsShort, halfRupee, isPositive, nearZero } from '#core/formats/tolerances.ts'
 import { products } from '#core/products/product.ts'
 import { adjustStock } from '#core/products/productWrites.ts'
-import { billAddOns, billAddOnsUid } from '#core/sales/billAddOns.ts'
-import { waysBack } from '#core/sales/billFigures.ts'
 import { quickBill } from '#core/sales/checkout/quickBill.ts'
-import { returnBill } from '#core/sales/returns/returnBill.ts'
+import { returnBill, storedWaysBack } from '#core/sales/returns/returnBill.ts'
 import { type Sale, saleItems, sales } from '#core/sales/sale.ts'
-import { saleExtras, saleExtrasUid } from '#core/sales/saleExtras.ts'
 import { deleteImeiTags, type Photos, saveImeiTags } from '../stock/imeiTags.ts'
 import { type RepairJob, repairDue, repairJobs, stockPartsCost } from './repairJob.ts'
 
@@ -167,8 +164,7 @@ function giveBackAdvance(tx: Tx, { advanceSaleUids }: RepairJob): boolean {
     if (tx.list(saleItems, 'saleId', sale.id).length > 1) {
       refuse(`Bill #${sale.billNumber} par advance ke saath aur maal bhi hai. Advance us bill se wapas karein.`)
     }
-    const pays = liveDoc(tx, billAddOns, billAddOnsUid(uid))?.pays
-    inCash.push(waysBack(sale, pays, liveDoc(tx, saleExtras, saleExtrasUid(uid))).cash)
+    inCash.push(storedWaysBack(tx, sale).cash)
     returnBill(tx, sale.id)
   }
   return inCash.length > 0 && !inCash.some(isPositive)

@@ -195,10 +195,10 @@ export function creditsOf(records: PartyRecords, { receivable, payable } = invoi
     const back = Math.max(0, roundMoney(Math.min(amount, free.in, free.out)))
     free.in -= back
     free.out -= back
-    // what a refund frees may have gone back before it
-    const isGivenBy = (way: Direction) => (way === dir) === !!uid
-    takeNewest(credits.in, back, isGivenBy('in'))
-    takeNewest(credits.out, back, isGivenBy('out'))
+    const other = dir === 'in' ? 'out' : 'in'
+    // what a refund frees has gone back before it
+    const giver = uid ? dir : other
+    for (const way of [dir, other] as const) takeNewest(credits[way], back, way === giver)
   }
   return credits
 }

@@ -40,7 +40,7 @@ export function payBack(batch: Batch, ticket: Ticket, payment: Payment, desc: st
   return stored
 }
 
-export function withdrawTicketPayment(batch: Batch, payment: TicketPayment, desc: string, dt?: string): void {
+function withdrawTicketPayment(batch: Batch, payment: TicketPayment, desc: string, dt?: string): void {
   softDelete(batch, ticketPayments, payment.uid)
   postReversal(batch, payment.uid, postingOfPayment(payment), { desc, dt })
 }
