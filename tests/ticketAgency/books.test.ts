@@ -184,6 +184,20 @@ test('what was paid back for one ticket is no part of what is still to go back f
   expect([ledger().ticketOutstanding(second), ledger().ticketRefundDue(third)]).toEqual([6_000, 8_000])
 })
 
+test('what was paid back for one ticket is not counted for another that was sold before and is refunded later', async () => {
+  const { calls, issue, refund, payment, ledger, source } = await testAgency()
+  accepted(await calls.editParty(agent, { alsoSupplier: false }))
+  const first = await issue('tix_1')
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  const second = await issue('tix_2', { received: 10_000 })
+  source.time += dayLength
+  accepted(await refund(first, { rfCust: 9_000 }))
+  accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 9_000 })))
+  source.time += dayLength
+  const returned = accepted(await refund(second, { rfCust: 8_000 }))
+  expect([ledger().ticketRefundDue(returned), ledger().ticketPaidBack(returned)]).toEqual([8_000, 0])
+})
+
 test('a refund that went back stays paid when its payment is entered a day later', async () => {
   const { calls, issue, refund, payment, ledger, source } = await testAgency()
   accepted(await calls.editParty(agent, { alsoSupplier: false }))

@@ -120,7 +120,7 @@ function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: Pa
     const { uid: id, pnr, pax, date } = ticket
     if (amount >= 0) return add(owed, { id, kind: 'tix', label: pnr, pax, date, due, amount })
     const at = refundMoment(ticket)
-    const refund = { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, since: date, due: at } as const
+    const refund = { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, due: at } as const
     return add(owedBack, { ...refund, amount: -amount })
   }
   for (const ticket of sold.toReversed()) addTicket(ticket, buyerOwes(ticket), invoiceDue(ticket), receivable, payable)
