@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { liveDoc, upsertDoc } from '../../database/documents/documents.ts'
-import type { Refused } from '../../database/refusal.ts'
+import { accepted, type Refused } from '../../database/refusal.ts'
 import { testShop } from '../../database/testShop.ts'
 import { customers } from '../../khata/party.ts'
 import { type Product, products } from '../../products/product.ts'
+import { shopProfiles } from '../../shop/shopProfile.ts'
 import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { type BillLine, linesTotal } from '../billLine.ts'
+import { testBill } from '../checkout/testBill.ts'
 import { offers } from '../offers/offer.ts'
 import { type Sale, saleItems, sales } from '../sale.ts'
 import { exchangesOf, saleExtras } from '../saleExtras.ts'
@@ -82,6 +84,23 @@ test('goods that stay are worth what was paid for them, however small the price 
   const result = exchange({ oldSaleId: id, newLines: [line(coat, 1)] })
   expect(result.toPay).toBe(1500)
   expect(saleOf(result.newSaleId).grandTotal).toBe(3493)
+})
+
+test('goods with GST and a discount are worth what was paid for them, also when they come back from an exchange', () => {
+  const { shop, exchange } = garmentShop()
+  shop.do.upsertDoc(shopProfiles.write({ businessType: 'general' }, 'main'))
+  shop.do.upsertDoc(shopSettings.write({ gstOn: true }, shopSettingsUid))
+  const add = (name: string, salePrice: number, gst: number) =>
+    shop.do.saveProductEntry({ product: { name, salePrice, stockQuantity: 9 }, extras: { gst } })
+  const [soap, pen, bulb] = [add('Soap', 100, 18), add('Pen', 50, 0), add('Bulb', 100, 18)]
+  const lines = [line(soap, 1), line(pen, 1)]
+  const { id } = accepted(shop.do.checkout(testBill('gst', [], { lines, discount: 30, gst: 14.4 })))
+  const itemOf = (saleId: number, name: string) =>
+    shop.tx((tx) => tx.list(saleItems, 'saleId', saleId)).find(({ productName }) => productName === name)!.id
+  const pens = { oldSaleId: id, returned: { [itemOf(id, 'Pen')]: 1 }, newLines: [line(bulb, 1)] }
+  const { toPay, newSaleId } = exchange(pens)
+  const soaps = { uid: 'next', oldSaleId: newSaleId, returned: { [itemOf(newSaleId!, 'Soap')]: 1 } }
+  expect([toPay, exchange(soaps).cashBack]).toEqual([78, 94.4])
 })
 
 test('a blocking limit stops an exchange that adds udhaar, but not one that lessens it', () => {

@@ -99,7 +99,7 @@ export function readSoldBill(
   const named = addOns?.charges ?? []
   const goods = items.map((item) => goodsOf(records, item))
   const discounts = discountShares(sale, items, records.doc(saleExtras, saleExtrasUid(sale.uid))?.discountOn ?? {})
-  const taxes = taxShares(items, goods)
+  const taxes = taxShares(items, goods, discounts)
   return {
     sale,
     lines: items.map((item, at) => ({
@@ -130,10 +130,12 @@ export function discountShares(
   return own.map((share) => share + (1 - share) * rest)
 }
 
-/** Which part of the GST is on each line: by price alone when no product has a percentage any more. */
-function taxShares(items: readonly SaleItem[], goods: readonly Goods[]): number[] {
+/** Which part of the GST is on each line, by what was paid for it: alike on all when no product has a percentage any more. */
+function taxShares(items: readonly SaleItem[], goods: readonly Goods[], discounts: readonly number[]): number[] {
   const hasPercents = goods.some(({ taxPercent }) => taxPercent > 0)
-  const taxed = items.map(({ totalPrice }, at) => totalPrice * (hasPercents ? goods[at].taxPercent : 1))
+  const taxed = items.map(
+    ({ totalPrice }, at) => totalPrice * (1 - discounts[at]) * (hasPercents ? goods[at].taxPercent : 1),
+  )
   const all = sumOf(taxed, (amount) => amount)
   return taxed.map((amount) => (all > 0 ? amount / all : 0))
 }
