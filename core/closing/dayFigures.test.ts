@@ -99,3 +99,15 @@ test.each<[string, DayFigures, Partial<DayFigures>]>([
 ])('%s', (_name, figures, expected) => {
   expect(figures).toMatchObject({ wasooli: 30, expenses: 20, supplierPaid: 10, ...expected })
 })
+
+test('what was paid outside the drawer is collected and spent all the same', () => {
+  const payments = [
+    { at: 1000, amount: 30 },
+    { at: 1000, amount: 500, method: 'bank' },
+  ]
+  const figures = computeDayFigures(day, 0, {
+    ...{ sales: [], addOnsOf: () => undefined, extrasOf: () => undefined },
+    ...{ customerPayments: payments, expenses: payments, supplierPayments: payments },
+  })
+  expect(figures).toMatchObject({ collected: 530, spent: 1060, wasooli: 30, expected: -30 })
+})

@@ -19,6 +19,9 @@ export interface DayFigures {
   wasooli: number
   expenses: number
   supplierPaid: number
+  /** udhaar that customers paid, and what went to expenses and suppliers, also outside the drawer */
+  collected: number
+  spent: number
   /** cash paid back for goods that were sold before the period */
   refunds: number
   /** made in the period, and not taken back in it */
@@ -108,6 +111,8 @@ export function computeDayFigures(period: DateRange, opening: number, records: D
   const rows = cashByRow(moved)
   const cash = (row: string) => rows.get(row) ?? 0
   const paidOut = (row: string) => 0 - cash(row)
+  const anyWay = (...names: string[]) =>
+    roundMoney(sumOf(moved, ({ row, amount }) => (names.includes(row) ? amount : 0)))
   const total = (amountOf: (sale: Sale) => number) => totalIn(period, records.sales, amountOf)
   return {
     opening: roundMoney(opening),
@@ -117,6 +122,8 @@ export function computeDayFigures(period: DateRange, opening: number, records: D
     wasooli: cash('wasooli'),
     expenses: paidOut('expenses'),
     supplierPaid: paidOut('supplierPaid'),
+    collected: anyWay('wasooli'),
+    spent: 0 - anyWay('expenses', 'supplierPaid'),
     refunds: paidOut('refunds'),
     bills: records.sales.filter((sale) => countIn(period, sale) > 0).length,
     sales: total((sale) => sale.grandTotal),

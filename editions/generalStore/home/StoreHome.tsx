@@ -134,7 +134,6 @@ function PlainPanel({ hidden }: HiddenProps) {
 function StoreDay({ hidden }: HiddenProps) {
   const { opener } = useMenu()
   const figures = useDayFigures()
-  const outgoing = figures && figures.expenses + figures.supplierPaid
   const amount = (value: number | undefined) => <Amount amount={value} hidden={hidden} />
   return (
     <>
@@ -144,11 +143,11 @@ function StoreDay({ hidden }: HiddenProps) {
       <KeyValueRow icon="sale" label="Sale" value={amount(figures?.sales)} />
       <KeyValueRow icon="profit" label="Munafa" tone={signTone(figures?.profit)} value={amount(figures?.profit)} />
       <KeyValueRow icon="due_list" label="Udhaar diya" tone="danger" value={amount(figures?.udhaarGiven)} />
-      <KeyValueRow icon="cash_in" label="Wasooli" value={amount(figures?.wasooli)} />
+      <KeyValueRow icon="cash_in" label="Wasooli" value={amount(figures?.collected)} />
       <KeyValueRow
         icon="expense"
         label="Kharcha + supplier"
-        value={<Amount amount={outgoing} sign="−" hidden={hidden} />}
+        value={<Amount amount={figures?.spent} sign="−" hidden={hidden} />}
       />
       <KeyValueRow
         total

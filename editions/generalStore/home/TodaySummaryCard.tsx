@@ -12,14 +12,13 @@ import css from './TodaySummaryCard.module.css'
 export function TodaySummaryCard({ hidden }: { hidden: boolean }) {
   const figures = useDayFigures()
   const open = useMenu().opener(closingEntries.dayClosing)
-  const outgoing = figures && figures.expenses + figures.supplierPaid
   const tiles: [label: string, amount: number | undefined, tone?: Tone][] = [
     ['Sale', figures?.sales],
     ['Munafa', figures?.profit, signTone(figures?.profit)],
     ['Galla (aaj)', figures?.expected, 'info'],
     ['Udhaar diya', figures?.udhaarGiven, 'danger'],
-    ['Wasooli', figures?.wasooli, 'success'],
-    ['Kharcha + supplier', outgoing, 'warning'],
+    ['Wasooli', figures?.collected, 'success'],
+    ['Kharcha + supplier', figures?.spent, 'warning'],
   ]
   return (
     <button type="button" className={css.card} disabled={!open} onClick={open}>
