@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { savedMeanwhile } from '#core/database/documents/savedMeanwhile.ts'
 import { refusalOf } from '#core/database/refusal.ts'
-import { listAgencyRecords, requireRecord } from '../../access/record.ts'
+import { listAgencyRecords, recordsWhere, requireRecord } from '../../access/record.ts'
 import { parties as clients } from '../../parties/party.ts'
 import { periodProfit } from '../../posting/profit.ts'
 import { testAgency } from '../../testAgency.ts'
@@ -68,6 +68,18 @@ test('a customer is paid back no more than he has paid, though it came as an adv
   agency.do.payCreditNote(id, { amount: 3000 })
   expect(agency.balances()).toMatchObject({ 1001: 2000 })
   expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id)))).toBe(0)
+})
+
+test('a ticket whose receipt was deleted after a refund was paid out is refunded further', () => {
+  const agency = testAgency()
+  const client_id = agency.addParty('Noor')
+  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 10_000, client_id })
+  agency.do.receivePartyPayment(client_id, { amount: 10_000 })
+  agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 5000, payNow: 5000 })
+  const receipts = agency.tx((tx) => recordsWhere(tx, ticketPayments, 'ticket_id', id)).filter(({ rv }) => rv > 0)
+  agency.do.deleteKhataEntry(receipts.map(({ uid }) => uid))
+  agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 10_000, payNow: 0 })
+  expect(agency.tx((tx) => requireRecord(tx, tickets, id)).rf_cust).toBe(10_000)
 })
 
 test('what comes back to a walk-in from a cheaper ticket needs an account to stand in', () => {

@@ -179,7 +179,7 @@ function refundTicket(tx: Tx, id: string, refund: Refund, seen?: Ticket): void {
   const isWithin = (amount: number, most: number) => amount >= 0 && !isDue(amount - most)
   if (!isWithin(customerRefund, ticket.sale_price))
     refuse(`Customer refund sale (${shopMoney(batch.tx, ticket.sale_price)}) se zyada nahi ho sakta.`)
-  const paid = ticketPaid(tx, ticket)
+  const paid = Math.max(0, ticketPaid(tx, ticket))
   if (!isWithin(payNow, paid)) refuse(`Pay Now received raqam (${shopMoney(batch.tx, paid)}) se zyada nahi ho sakta.`)
   if (!isWithin(supplierRefund, cost)) refuse('Supplier refund cost se zyada nahi ho sakta.')
 
