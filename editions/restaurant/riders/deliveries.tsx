@@ -9,14 +9,7 @@ import { openOrders, ordersSince, riderStatusOf } from '../orders/orderLists.ts'
 import { showBillPrintChooser } from '../papers/slipChoosers.tsx'
 import { type StoredUser, staffUsers } from '../staff/staffUser.ts'
 import { timeText } from '../times.ts'
-import {
-  type Coordinates,
-  isRiderLive,
-  type RiderPosition,
-  riderPositions,
-  riderStatuses,
-  riderSteps,
-} from './rider.ts'
+import { type Coordinates, type RiderPosition, riderPositions, riderStatuses, riderSteps } from './rider.ts'
 
 const halfDay = 43_200_000
 
@@ -64,7 +57,7 @@ export async function assignRiderToOrder(shop: ShopController, order: Restaurant
 function chooseRider(shop: ShopController, order: RestaurantOrder): Promise<string | undefined> {
   const options = activeRiders(shop).map(({ uid, name }) => {
     const position = positionOf(shop, uid)
-    const duty = position && isRiderLive(position, Date.now()) ? `On duty • ${timeText(position.at)}` : 'Off duty'
+    const duty = position?.duty ? `On duty • ${timeText(position.at)}` : 'Off duty'
     return {
       key: uid,
       label: name,
