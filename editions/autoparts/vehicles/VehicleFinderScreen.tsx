@@ -232,7 +232,9 @@ function FinderPartTile({
 }: Pick<ResultsProps, 'books' | 'toggle'> & { part: Part; isTicked: boolean }) {
   const isNarrow = useNarrowerThan(500)
   const stock = totalQty(books, part.uid)
-  const alternates = sameGroup(books.items, part).filter((other) => other !== part)
+  const alternates = sameGroup(books.items, part)
+    .filter((other) => other !== part)
+    .sort((a, b) => a.retail - b.retail)
   const brands = [...new Set(alternates.map(({ brand }) => brand))].filter(Boolean)
   return (
     <ListRow height={62}>
