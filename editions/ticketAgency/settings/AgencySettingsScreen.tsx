@@ -45,8 +45,8 @@ export function AgencySettingsScreen() {
       )}
       beside={
         <>
-          <UsersSection />
           <ProfitVisibilitySection />
+          <UsersSection />
           <BackupSection />
           <AppSection forStaff={!isMd}>
             <PreferenceSwitch
