@@ -4,6 +4,7 @@ import { talliesOf } from '#core/database/documents/tallies.ts'
 import { accepted, refusalOf } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { testShop } from '#core/database/testShop.ts'
+import { allTime, type DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { backupPiece, readBackupFile, restoreDocs } from '#editions/shared/backup/backupDocs.ts'
 import { printShopData } from '../data.ts'
@@ -16,7 +17,7 @@ import { totalAmount } from '../reports/recordColumns.ts'
 import { printBackup } from '../settings/allData.ts'
 import { testPrintShop } from '../testPrintShop.ts'
 import { customerBooks, customerInUse, customers } from './customer.ts'
-import { balanceReminderText } from './khataPapers.ts'
+import { balanceReminderText, customerStatementReceipt } from './khataPapers.ts'
 
 test.each([
   { opening: 1000, paid: 1200, balance: 300, open: 300 },
@@ -87,6 +88,20 @@ test('an order that is cancelled on a later day stays in the khata of its own', 
     [4_000, 0, 4_000],
     [0, 4_000, 0],
   ])
+})
+
+test('a statement of some days counts as work and as paid what the whole khata does', async () => {
+  const { khata, cust, order, pay } = await testPrintShop()
+  const undone = await order(4_000, { date: 86_400_000 }, 1_000)
+  await order(300)
+  accepted(await khata.db.changeOrder(undone.uid, { cancelled: true }))
+  await pay(-700)
+  const sums = (days?: DateRange) => customerStatementReceipt(khata, khata.get(customers, cust)!, days).summaryRows
+  const expected = [
+    ['Kul kaam', 'Rs 300'],
+    ['Kul wusool', 'Rs 300'],
+  ]
+  expect([sums(), sums({ start: 1, end: allTime.end })]).toEqual([expected, expected])
 })
 
 type Shop = Awaited<ReturnType<typeof testPrintShop>>

@@ -60,8 +60,11 @@ function figuresOf(khata: PrintKhata, uid: string, days?: DateRange) {
       balance: khata.balance(uid),
     }
   }
-  const { rows, opening, debit, credit, closing } = windowRows(all, days)
-  return { rows, opening, work: debit, paid: credit, balance: closing }
+  const { rows, opening, closing } = windowRows(all, days)
+  // A bill that was cancelled is no payment, and money that went back is no work.
+  const work = sumOf(rows, ({ order, debit, credit }) => (order ? debit - credit : 0))
+  const paid = sumOf(rows, ({ order, debit, credit }) => (order ? 0 : credit - debit))
+  return { rows, opening, work, paid, balance: closing }
 }
 
 export function customerStatementReceipt(
