@@ -5,6 +5,7 @@ import type { ShopController } from '#core/shop/ShopController.ts'
 import { hardware } from '#editions/hardware/kind.ts'
 import { booksStore } from '#editions/shopTemplate/BooksStore.ts'
 import { totalQty } from '#editions/shopTemplate/stock/stock.ts'
+import { periodRange } from '#kit/formats/periodRange.ts'
 import { NotForThisKind } from './Counter.ts'
 import { databaseBackup } from './kinds/backups.ts'
 import { kinds } from './kinds.ts'
@@ -25,6 +26,10 @@ const deeds: ((shop: Shop) => Promise<() => Promise<unknown>>)[] = [
   async (shop) => {
     const purchase = await shop.buy(10, 1_000)
     return () => shop.deletePurchase(purchase)
+  },
+  async (shop) => {
+    const expense = await shop.spendOn(periodRange('today'), 300)
+    return () => shop.deleteExpense(expense)
   },
   async (shop) => () => shop.sell(2, 'udhaar'),
   async (shop) => () => shop.openAli(700),

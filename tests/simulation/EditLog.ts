@@ -31,7 +31,7 @@ function saysSo(now: string, entered: string, isJudged: (name: string) => boolea
 /** Where a device takes the place of another one the program itself corrects. */
 const isMended = (key: string) => key.startsWith('profile/till_')
 const isMasterData = (key: string) => /^(products\/|customers\/|suppliers\/|offers\/(offer|pk_|px_|cx_))/.test(key)
-const staysDeleted = (key: string) => /^(offers\/(rp|sp|pb)_|imei\/|repairs\/)/.test(key)
+const staysDeleted = (key: string) => /^(expenses\/|offers\/(rp|sp|pb)_|imei\/|repairs\/)/.test(key)
 
 /** Of such a record each field counts by itself, whoever changes the others. */
 const isMerged = (key: string) => /^(products|customers|suppliers|expenses|rentals)\//.test(key)

@@ -26,7 +26,8 @@ export function restoreWrites(families: Families, write: SyncWrite): SyncWrite[]
         : []),
     ]
   }
-  const rule = family?.onRestore ?? defaultRestoreRule(col)
+  // The cash of an expense that was deleted is in the drawer again.
+  const rule = col === 'expenses' ? 'keep' : (family?.onRestore ?? defaultRestoreRule(col))
   if (rule === 'overwrite') return [{ col, id, set, whole: true }]
   return [{ col, id, set, onlyIfMissing: true, ...(rule === 'revive' && { revive: true }) }]
 }

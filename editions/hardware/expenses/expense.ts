@@ -21,6 +21,7 @@ const expenseFields = {
 
 export const expenses = booksFamily('hw_log', 'exp_', [expenseFields, {}], {
   tag: 'exp',
+  onRestore: 'keep',
   order: newestFirst('date', 'createdAt'),
 })
 

@@ -18,7 +18,7 @@ export const expenses = docFamily(
   'xk_log',
   'exp_',
   { date: looseInteger(), cat: looseText('Other'), amount: looseDecimal(), method: methodField, note: looseText() },
-  { tag: 'exp', load: 'history', order: newestFirst('date') },
+  { tag: 'exp', load: 'history', onRestore: 'keep', order: newestFirst('date') },
 )
 
 export type PrintExpense = DocOf<typeof expenses>

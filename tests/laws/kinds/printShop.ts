@@ -28,6 +28,11 @@ export function printShop(shop: ShopController): Counter {
   const pay = async (amount: number, method: Way) =>
     accepted(await db.addPayment({ cust: ali, date: Date.now(), amount, method }, payments.newId())).uid
 
+  async function spend(date: number, amount: number): Promise<string> {
+    const expense = { date, cat: 'Chai / khana', amount, method: 'cash', note: '' }
+    return accepted(await db.addRecord(expenses.name, expenses.newId(), expense))
+  }
+
   const withLine = (draft: OrderDraft, qty: number, price?: number): OrderDraft => ({
     ...draft,
     rows: draft.rows.map((row) => ({ ...row, qty: String(qty), price: price ? String(price) : row.price })),
@@ -96,10 +101,9 @@ export function printShop(shop: ShopController): Counter {
 
     setPrice: async (rate) => accepted(await db.changeRecord(rates.name, card, { rate })),
     chargeGst: (taxPct) => updateSettings(shop, printSettings, { tax: true, taxPct }),
-    async spend(amount) {
-      const expense = { date: Date.now(), cat: 'Chai / khana', amount, method: 'cash', note: '' }
-      accepted(await db.addRecord(expenses.name, expenses.newId(), expense))
-    },
+    spend: (amount) => spend(Date.now(), amount),
+    spendOn: ({ start }, amount) => spend(start, amount),
+    deleteExpense: async (uid) => accepted(await db.deleteRecord(expenses.name, uid)),
     ...documentBackup(shop, { collections: ['xk_cfg', 'xk_ord', 'xk_log'] }),
   }
 }
