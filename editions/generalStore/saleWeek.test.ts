@@ -431,6 +431,23 @@ test('goods bring back the GST that was paid for them, and leave that of the oth
   expect((await exchange(bill, [0, 1], {})).grandTotal).toBe(bill.grandTotal - 500)
 })
 
+test('a sold-out size that was deleted is still exchanged at what was paid for it, and keeps its GST', async () => {
+  const goods = { 'Kurta - M': { salePrice: 1500 }, 'Kurta - L': { salePrice: 1500 }, Shoes: { salePrice: 1000 } }
+  const { shop, of, sell, exchange } = await openWeek('garments', goods)
+  await shop.db.upsertDoc(shopSettings.write({ gstOn: true }, shopSettingsUid))
+  await shop.db.upsertDoc(extras.write({ k: 'px', gst: 5 }, `px_${of('Shoes').uid}`))
+  for (const size of ['M', 'L']) {
+    const { uid } = of(`Kurta - ${size}`)
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, uid))
+    await shop.db.upsertDoc(extras.write({ k: 'px', gst: 18 }, `px_${uid}`))
+  }
+  const buy = () => sell({ 'Kurta - M': 1, Shoes: 1 }, { discount: 20, inPercent: true })
+  const [one, other] = [await buy(), await buy()]
+  await shop.db.deleteProduct(of('Kurta - M').id)
+  expect((await exchange(one, [1], { 'Kurta - L': 1 })).grandTotal).toBe(one.grandTotal)
+  expect((await exchange(other, [0, 1], {})).grandTotal).toBe(1200 * 1.18)
+})
+
 test.each([
   ['rounded off', { roundsOff: true }, { paid: 1740, socks: 992.58, inSmall: 1690.17 }],
   ['brought down by 50 more', { discount: 800 }, { paid: 1696, socks: 967.48, inSmall: 1647.43 }],

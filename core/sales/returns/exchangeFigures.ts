@@ -155,7 +155,7 @@ function takenFor(records: ExchangeRecords, sold: SoldLine, line: BillLine, good
 function differenceToday(records: ExchangeRecords, sold: SoldLine, { quantity, units }: BillLine, goods: Goods) {
   const unit = sold.unitPrice > 0 && units?.[0] ? records.doc(imeiUnits, units[0]) : undefined
   const price = unit?.salePrice || (goods.product?.salePrice ?? 0)
-  const oldPrice = sold.unitPrice || (sold.product?.salePrice ?? 0)
+  const oldPrice = sold.unitPrice || (sold.product ?? sold.item).salePrice
   const offerOn = ({ category, article }: Goods, rate: number) =>
     computeOfferDiscount(records.offers(), [{ category, article, rate, quantity }], records.now).discount
   return { dearer: (price - oldPrice) * quantity, offered: offerOn(goods, price) - offerOn(sold, oldPrice) }

@@ -48,9 +48,10 @@ export interface Goods {
   taxPercent: number
 }
 
+/** A product that was deleted since has left its article and its GST behind. */
 export function goodsOf(records: ExchangeRecords, line: ProductKey): Goods {
   const product = records.product(line)
-  const uid = product?.uid ?? ''
+  const uid = product?.uid ?? line.productUid
   return {
     product,
     category: product?.category ?? '',
