@@ -1,5 +1,5 @@
 import { nameKey } from '../formats/texts.ts'
-import { isPositive } from '../formats/tolerances.ts'
+import { isPositive, showsAsZero } from '../formats/tolerances.ts'
 import { goodsSoldAt } from '../sales/returns/goodsSoldAt.ts'
 import { walkInCustomer } from '../sales/sale.ts'
 import type { ShopController } from '../shop/ShopController.ts'
@@ -41,9 +41,11 @@ export function udhaarAges(shop: ShopController, now = Date.now()): UdhaarAge[] 
         [customer.uid, byName(customer.name)].flatMap((key) => groups.get(key) ?? [])
       const bills = own(allBills).sort((a, b) => b.timestamp - a.timestamp)
       const { bills: open, older } = openBills(customer.balanceToGet, bills, unpaidOf, plans)
-      const since = isPositive(older)
-        ? customer.createdAt
-        : Math.min(...[...open.values()].map(({ bill }) => goodsSoldAt(shop, bill, bills)))
+      // who pays in whole rupees is told that his khata is clear, and no rest of paisas makes what he buys next old
+      const owed = [...open.values()].filter(({ left }) => !showsAsZero(left))
+      const since = showsAsZero(older)
+        ? Math.min(now, ...owed.map(({ bill }) => goodsSoldAt(shop, bill, bills)))
+        : customer.createdAt
       const payments = own(allPayments).filter(({ amount }) => amount > 0)
       return {
         customer,

@@ -248,6 +248,19 @@ test('who keeps paying but never all owes his last bill, since its goods were so
   expect(udhaarAges(shop, source.time)).toMatchObject([{ customer: { balanceToGet: 60 }, days: 5 }])
 })
 
+test('the paisas that a customer left of his last bill do not make the next one old', async () => {
+  const { do: press, store, source } = testShop()
+  const rice = press.saveProductEntry({ product: { name: 'Rice', salePrice: 100.4, stockQuantity: 9 } })
+  for (const uid of ['1', '2']) {
+    press.checkout(testBill(uid, [[rice, 1]], { customer: 'Ali', paymentMethod: 'Udhaar' }))
+    if (uid === '1') press.receiveCustomerPayment({ uid, customerId: 1, amount: 100, note: '' })
+    source.time += 20 * 86_400_000
+  }
+  const shop = new ShopController(localLink(store), {} as Ports)
+  await shop.readLists().all
+  expect(udhaarAges(shop, source.time)).toMatchObject([{ customer: { balanceToGet: 100.8 }, days: 20 }])
+})
+
 test('a balance that was typed is as old as its customer', async () => {
   const { do: press, store, source } = testShop()
   press.addCustomer({ name: 'Purana Khata', balanceToGet: 300 })
