@@ -125,7 +125,9 @@ function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = f
 function reopenOrder(tx: Tx, uid: string, hasAdminPin = false): void {
   const order = paidToday(tx, uid, hasAdminPin)
   undoPayment(tx, order, `Bill #${order.no} dobara khula`)
-  const unpaid = { status: 'open', stateAt: tx.now, payMethod: '', received: 0, paidAt: 0 }
+  const used = asClosed(order).lines.map(({ id }) => [id, order.paidAt])
+  const usedAt = { ...Object.fromEntries(used), ...order.usedAt }
+  const unpaid = { status: 'open', stateAt: tx.now, payMethod: '', received: 0, paidAt: 0, usedAt }
   writeOrder(tx, uid, unpaid, { onlyFrom: { status: ['paid'] } })
 }
 
@@ -187,7 +189,8 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   // Together they come to what either may have been printed with already.
   const discount = roundMoney(takenOff(target) + takenOff(source))
   const delivery = roundMoney(target.delivery + source.delivery)
-  changeDoc(tx, restaurantOrders, targetId, { rounds, discount, delivery }, onlyOpen)
+  const usedAt = { ...source.usedAt, ...target.usedAt }
+  changeDoc(tx, restaurantOrders, targetId, { rounds, discount, delivery, usedAt }, onlyOpen)
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */
@@ -224,8 +227,8 @@ function moveLines(
   endOnce(tx, order, note, orderSubtotal(moved))
   const discount = roundMoney(order.discount - moved.discount)
   changeDoc(tx, restaurantOrders, order.uid, { lines: staying, discount, stateAt: tx.now }, { status: [order.status] })
-  const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
-  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds }
+  const { type, table, tableName, customer, phone, address, src, taxPct, rounds, usedAt } = order
+  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, usedAt }
   return storeNewOrder(tx, newId, { ...shared, ...moved, note })
 }
 

@@ -5,6 +5,7 @@ import {
   looseDecimal,
   looseInteger,
   looseText,
+  mapOf,
   oneOf,
   optional,
   paperNumber,
@@ -84,6 +85,8 @@ export const restaurantOrders = docFamily(
     cancelReason: looseText(),
     /** the ids of the lines that it had when it was paid, cancelled or merged */
     closedLines: optional(list(looseText())),
+    /** of a bill that was opened again, by line id: when it was paid for first, and left the stock */
+    usedAt: optional(mapOf(looseInteger())),
     note: looseText(),
   },
   {

@@ -47,6 +47,17 @@ test('stock follows counts, later purchases and the recipes of what was paid aft
   expect(shop.chicken()).toBe(14.4)
 })
 
+test('a bill that is opened again after a count takes off only what was added to it', () => {
+  const shop = withChicken()
+  shop.count(10)
+  const { uid } = shop.sell(5)
+  shop.step(() => shop.do.saveInventoryItem('stock_c', { counted: 9 }))
+  shop.do.reopenOrder(uid)
+  shop.do.addOrderRound('more', uid, [shop.line('Zinger', 10)])
+  shop.step(() => shop.pay(shop.stored(uid)))
+  expect(shop.chicken()).toBe(7)
+})
+
 test('the stock follows the recipes as they are now', () => {
   const shop = withChicken()
   shop.count(100)
