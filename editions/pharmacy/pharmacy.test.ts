@@ -29,7 +29,7 @@ import { pharmacyReports } from './reports/pharmacyReports.ts'
 import { expiryLoss } from './reports/sales.ts'
 import { refundsOf, returnTotal } from './returns/return.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
-import { batchesOf, reorderQty } from './stock/stock.ts'
+import { batchesOf, expiryWatchList, reorderQty, sellableStock } from './stock/stock.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
 
@@ -145,6 +145,22 @@ test.each([
   accepted(await sell('bill_1', [sold]))
   await count('adj_2', 50)
   expect(batchesOf(books, 'med_a')).toMatchObject([{ exp: soon, stock: 50 }])
+})
+
+test('pieces without a number are sold, and go back to who brought them, by their expiry', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  accepted(await books.db.addSupplier('dist_s', { name: 'Sehat' }))
+  await buy({ exp: expired, qty: 3 })
+  accepted(await calls.changePurchase((await buy({ exp: late, qty: 100 })).uid, { dist: 'dist_s' }))
+  for (const mode of ['sub', 'add'] as const)
+    accepted(
+      await calls.correctStock(`adj_${mode}`, { med: 'med_a', batch: '', exp: 0, mode, qty: 5, reason: 'theek' }),
+    )
+  accepted(await sell('bill_1', [40]))
+  expect([stock(), sellableStock(books, 'med_a')]).toEqual([':63', 60])
+  const picked = expiryWatchList(books).map(({ batch }) => ({ med: 'med_a', batch: batch.key }))
+  accepted(await calls.makeExpiryReturns(picked))
+  expect([stock(), supplierBalance(books, 'dist_m'), supplierBalance(books, 'dist_s')]).toEqual([':60', 0, 400])
 })
 
 test.each([

@@ -25,7 +25,7 @@ import { openPurchaseForm } from '../purchases/openPurchase.tsx'
 import { batchAllocator, batchName, type MedicineBatch } from '../stock/batches.ts'
 import { expiryText, isExpired } from '../stock/expiry.ts'
 import { openStockAdjust } from '../stock/openStockAdjust.tsx'
-import { batchesOf, medicineStock, stockCostValue } from '../stock/stock.ts'
+import { batchesByExpiry, medicineStock, stockCostValue } from '../stock/stock.ts'
 import { usePharmacy } from '../usePharmacy.ts'
 import {
   formUnitWord,
@@ -181,12 +181,12 @@ function PackingAndRates({ medicine }: Props) {
 function Batches({ medicine, most = Infinity }: Props & { most?: number }) {
   const books = usePharmacy()
   const now = Date.now()
-  const batches = batchesOf(books, medicine.uid)
+  const batches = batchesByExpiry(books, medicine.uid)
   const [next] = batchAllocator(() => batches, { ...books.settings, blockExpired: true }, now)(medicine.uid, 1).alloc
   const badge = ({ exp, text, stock }: MedicineBatch) => {
     if (stock < 0) return <Pill tone="danger">Minus</Pill>
     if (isExpired(exp, now)) return <Pill tone="danger">Expired</Pill>
-    return text === next.b ? <Pill tone="warning">Pehle</Pill> : <Pill tone="success">Theek</Pill>
+    return text === next.b && exp === next.e ? <Pill tone="warning">Pehle</Pill> : <Pill tone="success">Theek</Pill>
   }
   return (
     <SectionCard title="BATCHES (FIFO — PEHLE PURANA)" trailing={<Pill>{batches.length} batch</Pill>}>

@@ -4,7 +4,8 @@ import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
-import { batchKey, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
+import { batchKey, type MedicineBatch, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
+import { isExpired } from '../stock/expiry.ts'
 import { type StockMove, stockMoves } from '../stock/stockMove.ts'
 import { type Medicine, medicines } from './medicine.ts'
 
@@ -52,6 +53,13 @@ export interface Correction extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'q
   mode: 'set' | 'add' | 'sub'
 }
 
+/** Without a number, what is found has no known expiry, and what is missing was still good: expired pieces are not sold. */
+function expiryOfCounted({ key, exp, parts = [] }: MedicineBatch, change: number, reason: string, now: number): number {
+  if (key) return exp
+  const isMissing = (part: MedicineBatch) => part.stock > 0 && (reason === 'expired' || !isExpired(part.exp, now))
+  return change > 0 ? 0 : (parts.find(isMissing)?.exp ?? exp)
+}
+
 /** Stores the difference to the batch's stock as it is now, and nothing when there is none. */
 export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correction): void {
   if (!Number.isInteger(qty) || qty < 0) refuse('Tadaad likhein')
@@ -62,7 +70,8 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
   if (change === 0) return
   const tp = batch ? pieceCost(batch, medicine) : medicine.tp
-  addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp: batch?.exp || move.exp, qty: change, tp })
+  const exp = (batch && expiryOfCounted(batch, change, move.reason, tx.now)) || move.exp
+  addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp, qty: change, tp })
   if (mode !== 'set') return
   noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
   // What was thrown or given away was there. What is only missing went out as pieces of a batch that had none left, such as goods

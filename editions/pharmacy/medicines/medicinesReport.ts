@@ -1,7 +1,7 @@
 import { type Report, tableOf } from '#kit/data/report.ts'
 import type { PharmacyStore } from '../kind.ts'
 import { expiryText } from '../stock/expiry.ts'
-import { batchesOf, medicineStock, nearestExpiry, stockCostValue } from '../stock/stock.ts'
+import { batchesByExpiry, medicineStock, nearestExpiry, stockCostValue } from '../stock/stock.ts'
 import { type Medicine, packingText, stockText } from './medicine.ts'
 
 /** The list as it goes out, and the batches that it consists of. */
@@ -26,7 +26,12 @@ export function medicinesReport(books: PharmacyStore, medicines: readonly Medici
     title: 'Batches',
     headers: ['Dawai', 'Batch', 'Expiry', 'Stock'],
     rows: medicines.flatMap((one) =>
-      batchesOf(books, one.uid).map(({ text, exp, stock }) => [one.name, text, expiryText(exp), stockText(one, stock)]),
+      batchesByExpiry(books, one.uid).map(({ text, exp, stock }) => [
+        one.name,
+        text,
+        expiryText(exp),
+        stockText(one, stock),
+      ]),
     ),
   }
   return { title: 'Dawaiyan / Stock', subtitle: `${medicines.length} dawaiyan`, sections: [stock, batches] }

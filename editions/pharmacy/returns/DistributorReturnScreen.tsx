@@ -51,7 +51,7 @@ export function DistributorReturnScreen() {
   }
   async function save(): Promise<string | undefined> {
     if (!party) return 'Distributor chunein'
-    const picked = lines.map(({ medicine, batch, base }) => ({ med: medicine.uid, batch: batch.text, base }))
+    const picked = lines.map(({ medicine, batch, base }) => ({ med: medicine.uid, batch: batch.key, base }))
     const refused = refusalOf(
       await pharmacyCalls(books).addClaim(uid, { party, reason, note: note.trim(), lines: picked }),
     )

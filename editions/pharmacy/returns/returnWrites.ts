@@ -97,7 +97,8 @@ interface PickedBatch {
 /** A batch as it is now, and the line that sends so many of its pieces back at cost: all of them unless given. */
 function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { base?: number }) {
   const medicine = neededRecord(tx, medicines, med, 'Dawai')
-  const batch = storedBatches(tx, med).find(({ key }) => key === batchKey(text)) ?? refuseBeyondStock(medicine.name)
+  const batches = storedBatches(tx, med).flatMap((one) => [one, ...(one.parts ?? [])])
+  const batch = batches.find(({ key }) => key === batchKey(text)) ?? refuseBeyondStock(medicine.name)
   const base = wanted ?? batch.stock
   const cost = pieceCost(batch, medicine)
   const value = roundMoney(base * cost)
@@ -120,10 +121,12 @@ export function addClaim(tx: Tx, uid: string, claim: Claim): PharmacyReturn {
   if (saved) return saved
   neededRecord(tx, distributors, claim.party, 'Distributor')
   if (claim.lines.length === 0 || claim.lines.some(({ base }) => !(base > 0))) refuse('Wapas ki tadaad likhein')
+  for (const group of Map.groupBy(claim.lines, ({ med, batch }) => `${med}/${batchKey(batch)}`).values()) {
+    const { batch, line } = claimLine(tx, group[0])
+    if (sumOf(group, ({ base }) => base) > batch.stock) refuseBeyondStock(line.name)
+  }
   const lines = claim.lines.map((picked) => claimLine(tx, picked).line)
-  const stored = storeReturn(tx, { ...claim, kind: 'dist', lines }, uid)
-  for (const line of lines) if (claimLine(tx, line).batch.stock < 0) refuseBeyondStock(line.name)
-  return stored
+  return storeReturn(tx, { ...claim, kind: 'dist', lines }, uid)
 }
 
 /** Empties these batches: one claim for each distributor, and a write-off of what came from none. */

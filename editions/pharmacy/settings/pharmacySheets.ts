@@ -10,7 +10,7 @@ import { distributorName, duesTo } from '../parties/dues.ts'
 import { boughtText } from '../purchases/PurchaseLines.tsx'
 import { lineValue } from '../purchases/purchase.ts'
 import { expiryText } from '../stock/expiry.ts'
-import { batchesOf, medicineStock } from '../stock/stock.ts'
+import { batchesByExpiry, medicineStock } from '../stock/stock.ts'
 
 /** The sheets of the workbook with all data. */
 export const pharmacySheets = (books: PharmacyStore): WorksheetSpec[] => [
@@ -51,7 +51,9 @@ const stockSheets = (books: PharmacyStore) => [
   }),
   sheetOf(
     'Batches',
-    books.medicines.rows.flatMap((medicine) => batchesOf(books, medicine.uid).map((batch) => ({ medicine, ...batch }))),
+    books.medicines.rows.flatMap((medicine) =>
+      batchesByExpiry(books, medicine.uid).map((batch) => ({ medicine, ...batch })),
+    ),
     {
       Dawai: ({ medicine }) => medicine.name,
       Batch: ({ text }) => text,

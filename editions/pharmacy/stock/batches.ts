@@ -40,6 +40,8 @@ export interface MedicineBatch {
   dist: string
   /** when it first came in */
   since: number
+  /** Pieces without a number are counted as one batch, but they are of many: these, by their expiry. */
+  parts?: MedicineBatch[]
 }
 
 /** What a purchase says about a batch counts before a correction, and that before a return. */
@@ -64,48 +66,56 @@ export const postArrival = (post: Post, med: string, arrival: Arrival): void =>
 
 const expiryOrder = ({ exp }: { exp: number }) => (exp > 0 ? exp : 999_999)
 
+const firstOut = (a: MedicineBatch, b: MedicineBatch) => expiryOrder(a) - expiryOrder(b) || a.since - b.since
+
 /** All batches in a medicine's book, the earliest expiry first; of equal ones that which came in first. */
 export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] {
-  const batches = new Map<string, MedicineBatch>()
-  const batchOf = (text: string) => {
-    const key = batchKey(text)
-    if (!batches.has(key)) batches.set(key, { key, text: text.trim(), exp: 0, stock: 0, dist: '', since: 0 })
-    return batches.get(key)!
+  const [batches, parts] = [new Map<string, MedicineBatch>(), new Map<string, MedicineBatch>()]
+  const batchOf = (text: string, key = batchKey(text), among = batches) => {
+    if (!among.has(key)) among.set(key, { key, text: text.trim(), exp: 0, stock: 0, dist: '', since: 0 })
+    return among.get(key)!
   }
   // Sorted as texts first, so that the page and the database agree on entries of the same moment.
   const keys = [...sums.keys()].sort()
   const arrivals = keys.filter((key) => key.startsWith(arrivalMark)).map((key): Arrival => JSON.parse(key))
-  for (const [source, date, text, exp, cost, dist] of arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])) {
-    const batch = batchOf(text)
-    if (batch.exp <= 0) batch.exp = exp
-    if (cost > 0 && (source === sources.purchase || !batch.cost)) batch.cost = cost
-    if (source === sources.purchase) batch.dist = dist
-    if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
+  arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])
+  // Pieces of an unknown expiry, such as the first stock or those sold before they were typed, have that of the newest purchase.
+  const newest = arrivals.findLast(([source, , text]) => source === sources.purchase && !text.trim())?.[3] ?? 0
+  const partOf = (exp: number) => batchOf('', expiryMark + (exp || newest), parts)
+  for (const [source, date, text, exp, cost, dist] of arrivals) {
+    const whole = batchOf(text)
+    for (const batch of whole.key ? [whole] : [whole, partOf(exp)]) {
+      if (batch.exp <= 0) batch.exp = exp
+      if (cost > 0 && (source === sources.purchase || !batch.cost)) batch.cost = cost
+      if (source === sources.purchase) batch.dist = dist
+      if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
+    }
   }
-  for (const key of keys) if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = sums.get(key)!
+  for (const key of keys) {
+    if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = sums.get(key)!
+    if (key.startsWith(expiryMark)) partOf(Number(key.slice(1))).stock += sums.get(key)!
+  }
   const unnumbered = batches.get('')
-  if (unnumbered) unnumbered.exp = expiryOfUnnumbered(unnumbered.stock, sums, arrivals)
-  return [...batches.values()].sort((a, b) => expiryOrder(a) - expiryOrder(b) || a.since - b.since)
+  if (unnumbered) {
+    unnumbered.parts = shareOut(unnumbered.stock, [...parts.values()].sort(firstOut))
+    unnumbered.exp = unnumbered.parts.find(({ stock }) => stock > 0)?.exp ?? 0
+  }
+  return [...batches.values()].sort(firstOut)
 }
 
-/**
- * The earliest expiry that is left. It is sold first, so the later ones make up the stock. Where only pieces of an unknown one
- * are left by that, such as the first stock, the newest purchase tells it.
- */
-function expiryOfUnnumbered(stock: number, sums: ReadonlyMap<string, number>, oldestFirst: readonly Arrival[]): number {
-  const groups = [...sums]
-    .filter(([key, pieces]) => key.startsWith(expiryMark) && pieces > 0)
-    .map(([key, pieces]) => ({ exp: Number(key.slice(1)), pieces }))
-  let [earliest, left] = [0, stock]
-  for (const { exp, pieces } of groups.sort((a, b) => expiryOrder(b) - expiryOrder(a))) {
-    if (left <= 0) break
-    earliest = exp
-    left -= pieces
+/** Where more of one expiry went than there was, it was of the earliest that is left: the later ones make up the stock. */
+function shareOut(stock: number, parts: MedicineBatch[]): MedicineBatch[] {
+  let left = Math.max(stock, 0)
+  for (const part of parts.toReversed()) {
+    part.stock = Math.min(Math.max(part.stock, 0), left)
+    left -= part.stock
   }
-  if (stock <= 0 || earliest > 0) return earliest
-  const bought = oldestFirst.findLast(([source, , text]) => source === sources.purchase && !batchKey(text))
-  return bought?.[3] ?? 0
+  return parts
 }
+
+/** As they are sold and sent back: pieces without a number by their expiry. */
+export const byExpiry = (batches: readonly MedicineBatch[]): MedicineBatch[] =>
+  batches.flatMap((batch) => (batch.stock > 0 && batch.parts?.filter(({ stock }) => stock > 0)) || batch).sort(firstOut)
 
 /** A medicine's batches inside an operation. */
 export const storedBatches = (tx: Tx, med: string): MedicineBatch[] => readBatches(talliesOf(tx, batchBook(med)))
@@ -132,12 +142,12 @@ interface SaleRules {
 export function batchAllocator(batchesOf: (med: string) => readonly MedicineBatch[], rules: SaleRules, now: number) {
   const shelves = new Map<string, MedicineBatch[]>()
   const shelfOf = (med: string) => {
-    const sellable = batchesOf(med).filter(
+    const sellable = byExpiry(batchesOf(med)).filter(
       ({ stock, exp }) => stock > 0 && !(rules.blockExpired && isExpired(exp, now)),
     )
     if (!rules.fifo) sellable.reverse()
     // Pieces without a batch number go last.
-    return sellable.map((batch) => ({ ...batch })).sort((a, b) => Number(!a.key) - Number(!b.key))
+    return sellable.map((batch) => ({ ...batch })).sort((a, b) => Number(!a.text) - Number(!b.text))
   }
   return (med: string, pieces: number): Allocation => {
     if (!shelves.has(med)) shelves.set(med, shelfOf(med))

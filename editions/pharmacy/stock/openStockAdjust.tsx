@@ -67,7 +67,7 @@ export async function openStockAdjust(books: PharmacyStore, medicine: Medicine):
       const known = batches[at]
       const problem = known ? undefined : (expiryProblem(expiry) ?? otherExpiry(batches, batch, parseExpiry(expiry)))
       if (problem) return problem
-      const named = known ? { batch: known.text, exp: known.exp } : { batch, exp: parseExpiry(expiry) }
+      const named = known ? { batch: known.text, exp: known.key ? known.exp : 0 } : { batch, exp: parseExpiry(expiry) }
       const correction = { med: medicine.uid, ...named, mode, qty: numberIn(qty), reason }
       return refusalOf(await pharmacyCalls(books).correctStock(uid, correction))
     },

@@ -3,7 +3,7 @@ import { sumOf } from '#core/formats/sumOf.ts'
 import type { BookView } from '#core/shop/lists/TallyList.ts'
 import type { PharmacyStore } from '../kind.ts'
 import type { Medicine } from '../medicines/medicine.ts'
-import { batchBook, type MedicineBatch, pieceCost, readBatches, stockBook } from './batches.ts'
+import { batchBook, byExpiry, type MedicineBatch, pieceCost, readBatches, stockBook } from './batches.ts'
 import { daysToExpiry, isExpired } from './expiry.ts'
 import { stockList } from './stockList.ts'
 
@@ -20,8 +20,11 @@ export const medicineStock = ({ shop }: PharmacyStore, med: string): number => s
 export const batchesOf = ({ shop }: PharmacyStore, med: string, all = false): readonly MedicineBatch[] =>
   batchesIn(shop.tallies.of(batchBook(med)))[all ? 'all' : 'held']
 
+/** Those that are not empty, pieces without a number by their expiry. */
+export const batchesByExpiry = (books: PharmacyStore, med: string): MedicineBatch[] => byExpiry(batchesOf(books, med))
+
 export const batchesInStock = (books: PharmacyStore, med: string): MedicineBatch[] =>
-  batchesOf(books, med).filter(({ stock }) => stock > 0)
+  batchesByExpiry(books, med).filter(({ stock }) => stock > 0)
 
 export const sellableStock = (books: PharmacyStore, med: string): number =>
   sumOf(batchesInStock(books, med), ({ exp, stock }) => (isExpired(exp, Date.now()) ? 0 : stock))
@@ -32,7 +35,7 @@ export const nearestExpiry = (books: PharmacyStore, med: string): number =>
 /** A batch of which more was sold than there was takes its pieces from the others. */
 export const stockCostValue = (books: PharmacyStore, medicine: Medicine): number =>
   Math.max(
-    sumOf(batchesOf(books, medicine.uid), (batch) => batch.stock * pieceCost(batch, medicine)),
+    sumOf(batchesByExpiry(books, medicine.uid), (batch) => batch.stock * pieceCost(batch, medicine)),
     0,
   )
 
@@ -64,8 +67,8 @@ export interface ExpiringBatch {
 
 function expiringBatches(books: PharmacyStore, medicine: Medicine): ExpiringBatch[] {
   const [now, within] = [Date.now(), books.settings.expiryDays]
-  return batchesOf(books, medicine.uid)
-    .filter(({ stock, exp }) => stock > 0 && exp > 0 && daysToExpiry(exp, now) <= within)
+  return batchesInStock(books, medicine.uid)
+    .filter(({ exp }) => exp > 0 && daysToExpiry(exp, now) <= within)
     .map((batch) => ({
       medicine,
       batch,
