@@ -69,5 +69,10 @@ export function openingOn(start: number, closings: readonly Closing[], movements
   if (!last) return 0
   if (last.day === day) return last.opening
   const since = movementsIn({ start: countedUntil(last) + 1, end: start - 1 })
-  return roundMoney(last.counted - (last.deposit ?? 0) + cashOf(since))
+  const range = dayRange(dayStart(last.day))
+  const late = cashOf(since.filter(({ at }) => isWithin(range, at)))
+  const difference = () => last.counted - last.opening - cashOf(movementsIn(range))
+  // What makes the day agree with its count, but for some change, was only written down after it: its cash was counted.
+  const wasCounted = late !== 0 && Math.abs(difference()) <= Math.abs(late) / 10
+  return roundMoney(last.counted - (last.deposit ?? 0) + cashOf(since) - (wasCounted ? late : 0))
 }

@@ -637,6 +637,15 @@ const ofLateEntries: Laws = {
       shop.says({ difference: -300 }, yesterday)
       shop.says({ drawer: 4_700 })
     },
+  'what the closing lacked, and what is typed anew after it, is no more cash in the morning': async (shop) => {
+    const payment = await shop.receive(5_000, 'cash')
+    await shop.closeDay(4_690)
+    if (!(await allows(shop.deletePayment(payment)))) return
+    await shop.receive(5_000, 'cash')
+    await shop.spend(300)
+    sleep()
+    shop.says({ drawer: 4_690 })
+  },
   'a payment of a closed day that is deleted was never made': async (shop) => {
     await shop.sell(5, 'udhaar')
     const payment = await shop.receive(5_000, 'cash')
