@@ -44,7 +44,7 @@ async function pickDay(label: string, day: string) {
   await userEvent.click(page.getByRole('button', { name: day, exact: true }))
 }
 
-test('a picked day keeps the time of day, and travel bills get nine o’clock', async () => {
+test('a picked day keeps the time of day, travel bills get nine o’clock, and hardware shops noon', async () => {
   const old = new Date(2024, 4, 3, 14, 25).getTime()
   const field = (value: number, onChange: (value: number) => void) => (
     <DateField label="Tareekh" value={value} onChange={onChange} />
@@ -53,11 +53,16 @@ test('a picked day keeps the time of day, and travel bills get nine o’clock', 
   await pickDay('Tareekh', '9 May 2024')
   await expect.poll(() => kept.value).toBe(new Date(2024, 4, 9, 14, 25).getTime())
   await expect.element(page.getByLabelText('Tareekh', { exact: true })).toHaveFocus()
-  root.unmount()
 
-  const nine = show(old, field, 'airvane')
-  await pickDay('Tareekh', '9 May 2024')
-  await expect.poll(() => nine.value).toBe(new Date(2024, 4, 9, 9).getTime())
+  for (const [kind, hour] of [
+    ['airvane', 9],
+    ['hardware', 12],
+  ] as const) {
+    root.unmount()
+    const fixed = show(old, field, kind)
+    await pickDay('Tareekh', '9 May 2024')
+    await expect.poll(() => fixed.value).toBe(new Date(2024, 4, 9, hour).getTime())
+  }
 })
 
 test('a date kept as text stays text', async () => {

@@ -238,6 +238,8 @@ const themes: Record<BusinessType, KindTheme> = {
     primaryContainer: '#FFDBC7',
     ...lightAndWide,
     ...shopMeasures,
+    // What was forgotten on an earlier day had moved before that evening's count.
+    dates: { ...wordDates, hour: 12 },
   },
   autoparts: {
     icon: 'autoparts',
