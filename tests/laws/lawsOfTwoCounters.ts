@@ -322,6 +322,14 @@ export const lawsOfTwoCounters: Record<string, Law> = {
     await meet()
     for (const shop of [first, second]) shop.says({ owes: -5_000, drawer: 5_000 })
   },
+  'what a customer pays while the other counter gives his bill to Sana stays his': async (first, second, meet) => {
+    const bill = await first.sell(5, 'udhaar')
+    await meet()
+    await first.receive(2_000, 'cash')
+    await second.giveToSana(bill)
+    await meet()
+    for (const shop of [first, second]) shop.says({ owes: -2_000, receivable: 5_000, drawer: 2_000 })
+  },
   'udhaar given to a customer whom the other counter deletes is still somewhere': async (first, second, meet) => {
     await allows(first.deleteAli())
     await second.sell(5, 'udhaar')

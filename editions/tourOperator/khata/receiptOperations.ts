@@ -74,8 +74,9 @@ function storeShare(batch: Batch, { rv, party, label }: ReceiptVoucher, share: P
   const line = { desc: `${label}: ${due?.label ?? 'advance'}`, mode }
   const onAccount = postings.partyReceipt(acc, party, share.amount)
   if (due?.kind === 'ticket') {
-    stampRecord(batch, ticketPayments, { ...values, ticket_id: due.id }, paymentTarget(ticketPayments, share))
+    // Its line goes first: another desk that hears of the payment alone would take it for the ticket's own money.
     postLedgerLine(batch, postings.ticketMoney(acc, share.amount, party), { ...line, src: due.id })
+    stampRecord(batch, ticketPayments, { ...values, ticket_id: due.id }, paymentTarget(ticketPayments, share))
   } else if (due?.kind === 'sale') {
     stampRecord(batch, posReceipts, { ...values, pos_id: due.id }, paymentTarget(posReceipts, share))
     postLedgerLine(batch, postings.counterMoney(acc, share.amount, party), { ...line, src: due.id })
