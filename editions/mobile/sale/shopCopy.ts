@@ -20,13 +20,12 @@ export const buildShopRecordBlock: ShopCopyBlock = (shop, sale, items) => {
   const { saleCopies, shopProfit } = mobileFeatures(shop)
   const units = sale.uid ? shop.docs.of(imeiUnits).where('saleUid', sale.uid) : []
   if (saleCopies < 2 || units.length === 0) return undefined
-  const cost = linesCost(items)
   const amount = (value: number) => (shopProfit ? moneyText(shop.prefs.currencySymbol, value) : '')
   const pairs = filledRows([
     ['Customer CNIC', saleCnicOf(shop, sale.uid)],
     ...units.map((unit): LabelValue => [numberWord(shop), unit.imei]),
-    ['Khareed', amount(cost)],
-    ['Munafa', amount(sale.grandTotal - cost)],
+    ['Khareed', amount(linesCost(items))],
+    ['Munafa', amount(sale.totalProfit)],
   ])
   return { title: shopRecordTitle, pairs, lines: [] }
 }
