@@ -26,7 +26,7 @@ import { ListToolbar } from '#kit/shapes/ListToolbar.tsx'
 import { useFoundRows } from '#kit/shapes/useFoundRows.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { categoryFilter } from '../products/productFilters.ts'
-import { missingOrOver, productCount, type TypedCount, typedCount } from './stockCount.ts'
+import { countProblem, missingOrOver, productCount, type TypedCount, typedCount } from './stockCount.ts'
 
 /** By product id. */
 type Counts = Readonly<Record<number, TypedCount>>
@@ -66,6 +66,8 @@ export function StockCountScreen() {
   async function apply() {
     const [, unread] = Object.entries(counts).find(([, { text }]) => numberProblem(text)) ?? []
     if (unread) return notice(`"${unread.text}": ${numberProblem(unread.text)}`, true)
+    const problem = changes.map(({ id }) => countProblem(shop, shop.products.get(id)!, counts[id])).find(Boolean)
+    if (problem) return notice(problem, true)
     const text = `${changes.length} products ka stock gine hue maal ke barabar ho jayega.`
     if (!(await confirm({ title: 'Stock theek karein?', text, yes: 'Haan' }))) return
     // other counters may have sold while the question was open
