@@ -39,6 +39,8 @@ export const imeiUnits = docFamily(
     soldPrice: decimal(),
     /** it was sold at the rate of its model, whatever its own price */
     atModelRate: flag(),
+    /** the rate that its model had when it was sold */
+    modelRate: decimal(),
     saleUid: text(),
     /** the number that its bill names, where it was corrected since */
     billedImei: text(),

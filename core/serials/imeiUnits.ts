@@ -6,8 +6,12 @@ import { products } from '../products/product.ts'
 import { adjustStock } from '../products/productWrites.ts'
 import type { SaleItem } from '../sales/sale.ts'
 import { type ImeiRecord, imeiUnits, unitNumberKeys, unitStock } from './imeiRecord.ts'
+import { markedToday } from './unitRates.ts'
 
 export const getUnit = (tx: Tx, uid: string): ImeiRecord | undefined => liveDoc(tx, imeiUnits, uid)
+
+const modelOf = (tx: Tx, unit: ImeiRecord | undefined) =>
+  unit?.productUid ? tx.find(products, 'uid', unit.productUid) : undefined
 
 function unitsWith(tx: Tx, field: 'saleUid' | 'pbId' | 'status', value: string): ImeiRecord[] {
   // The key is tested first, so that the photos in this collection are never read.
@@ -56,6 +60,7 @@ export function markImeiUnitsSold(tx: Tx, sold: SoldUnits): void {
           soldAt: tx.now,
           soldPrice: price,
           atModelRate,
+          modelRate: modelOf(tx, getUnit(tx, uid))?.salePrice ?? 0,
           saleUid: sold.saleUid,
           billedImei: '',
           warrantyDays: sold.warrantyDays,
@@ -85,13 +90,17 @@ export function returnImeiUnits(tx: Tx, units: readonly ImeiRecord[], items: rea
     soldAt: 0,
     soldPrice: 0,
     atModelRate: false,
+    modelRate: 0,
     warrantyMonths: 0,
     warrantyDays: 0,
     returnedAt: tx.now,
   }
   writeDocs(
     tx,
-    units.map(({ uid }) => imeiUnits.write(back, uid)),
+    units.map((unit) => {
+      const salePrice = markedToday(unit, modelOf(tx, unit))
+      return imeiUnits.write({ ...back, ...(salePrice !== unit.salePrice && { salePrice }) }, unit.uid)
+    }),
   )
   for (const item of items) for (const unit of unitsOfItem(units, item)) moveToModel(tx, unit, item)
 }

@@ -3,7 +3,7 @@ import { tally } from '../database/documents/tallies.ts'
 import type { Tx } from '../database/Tx.ts'
 import { isSameRate } from '../formats/tolerances.ts'
 import type { Product } from '../products/product.ts'
-import { imeiUnits, unitStock } from './imeiRecord.ts'
+import { type ImeiRecord, imeiUnits, unitStock } from './imeiRecord.ts'
 
 /** The phones of a model sell at prices of their own. Those that have the model's go with it when it changes. */
 export function repriceUnits(tx: Tx, { uid, salePrice: before }: Product, now: number): void {
@@ -19,3 +19,7 @@ export function repriceUnits(tx: Tx, { uid, salePrice: before }: Product, now: n
       upsertDoc(tx, imeiUnits.write({ salePrice: now }, unit.uid))
   }
 }
+
+/** What a sold unit would be marked with today: one that had its model's price has gone with it. */
+export const markedToday = ({ salePrice, modelRate }: ImeiRecord, model: Product | undefined): number =>
+  model && model.salePrice > 0 && modelRate > 0 && isSameRate(salePrice, modelRate) ? model.salePrice : salePrice

@@ -11,6 +11,7 @@ import { packs, packUid } from '../../products/productPack.ts'
 import { garmentVariants } from '../../products/variants.ts'
 import type { ImeiRecord } from '../../serials/imeiRecord.ts'
 import { unitsOfItem } from '../../serials/imeiUnits.ts'
+import { markedToday } from '../../serials/unitRates.ts'
 import { shopProfiles } from '../../shop/shopProfile.ts'
 import { shopSettings, shopSettingsUid } from '../../shop/shopSettings.ts'
 import { billAddOns, billAddOnsUid } from '../billAddOns.ts'
@@ -106,7 +107,7 @@ export function readSoldBill(
     lines: items.map((item, at) => ({
       ...goods[at],
       item,
-      unitPrice: ownPrice(item, unitsOfItem(units, item)[0]),
+      unitPrice: ownPrice(item, unitsOfItem(units, item)[0], goods[at].product),
       discountShare: discounts[at],
       gst: gst * taxes[at],
       nameFor: namesOf(records, item, goods[at].product),
@@ -115,8 +116,8 @@ export function readSoldBill(
   }
 }
 
-const ownPrice = ({ salePrice }: SaleItem, unit?: ImeiRecord): number =>
-  !unit || unit.atModelRate ? 0 : unit.salePrice || salePrice
+const ownPrice = ({ salePrice }: SaleItem, unit?: ImeiRecord, model?: Product): number =>
+  !unit || unit.atModelRate ? 0 : markedToday(unit, model) || salePrice
 
 /** What the goods' own offers took off each line, and of what then was left the rest of the discount, alike on all. */
 export function discountShares(

@@ -180,6 +180,19 @@ describe('selling units', () => {
     expect(shop.tx((tx) => tx.find(sales, 'uid', 'new'))).toMatchObject(bill)
   })
 
+  it('a phone whose model got a new price since comes back at that, and another in its place costs nothing', () => {
+    const shop = phoneShop()
+    shop.takeIn(undefined, { imei: '1' }, { imei: '2' })
+    const { id: oldSaleId } = shop.sell({ units: [{ uid: '1', price: 1100 }] })
+    shop.do.saveProductEntry({ product: { id: shop.model().id, salePrice: 1300 } })
+    const [{ id }] = shop.tx((tx) => tx.list(saleItems, 'saleId', oldSaleId))
+    const line = { product: shop.model(), quantity: 1, wholesale: false }
+    const newLines = unitParts(line, [shop.unit('2')!]).map(billLineOf)
+    const exchange = { uid: 'new', oldSaleId, returned: { [id]: 1 }, newLines, onKhata: false, paidNow: 0 }
+    expect(shop.do.completeExchange({ ...exchange, refundMode: 'cash' })).toMatchObject({ toPay: 0, cashBack: 0 })
+    expect(shop.unit('1')).toMatchObject({ status: 'stock', salePrice: 1300 })
+  })
+
   it.each([
     ['dearer', 1200, 1700],
     ['cheaper', 1700, 1200],
