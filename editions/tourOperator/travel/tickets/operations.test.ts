@@ -232,6 +232,27 @@ test('of a deleted ticket its payer keeps what his receipt voucher paid for it a
   expect(figures()).toEqual([7000, -7000])
 })
 
+test.each(['before', 'after'])(
+  'what a party had paid %s it bought a ticket, and got back for it, stays booked when the ticket is deleted',
+  (when) => {
+    const agency = testAgency()
+    const client_id = agency.addParty('Noor')
+    const receive = () => agency.do.receivePartyPayment(client_id, { amount: 1000, mode: 'Cheque' })
+    if (when === 'before') receive()
+    const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 1000, client_id })
+    if (when === 'after') receive()
+    agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 1000, payNow: 600 })
+    const expectBooked = () => {
+      expect(agency.balances()).toMatchObject({ 1001: -600, 1002: 1000 })
+      expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, clients, client_id)))).toBe(-400)
+    }
+    agency.do.deleteTicket(id)
+    expectBooked()
+    agency.do.restoreTicket(agency.tx((tx) => listAgencyRecords(tx, binEntries))[0].uid)
+    expectBooked()
+  },
+)
+
 test('also who was deleted meanwhile keeps it, and is there again', () => {
   const agency = testAgency()
   const client_id = agency.addParty('Noor')

@@ -1,7 +1,8 @@
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { amountText } from '#core/formats/numberText.ts'
-import { isDue } from '#core/formats/tolerances.ts'
+import { sumOf } from '#core/formats/sumOf.ts'
+import { halfPaisa, isDue } from '#core/formats/tolerances.ts'
 import { shopMoney } from '#editions/shared/settings/settingsDocument.ts'
 import { findRecord, recordsWhere, requireRecord } from '../../access/record.ts'
 import { partyOfBill, partyReceipts } from '../../parties/party.ts'
@@ -13,7 +14,7 @@ import { postings } from '../../posting/postings.ts'
 import { nextPaymentNo, nextReceiptNo } from '../payments/documentNumbers.ts'
 import { ticketPending, ticketRefundDue } from '../payments/openDues.ts'
 import { bringBackParty } from '../payments/partyBalance.ts'
-import { type Ticket, type TicketPayment, ticketPayments, ticketReceived, tickets } from './ticket.ts'
+import { type Ticket, type TicketPayment, ticketPayments, tickets } from './ticket.ts'
 
 const postingOfPayment = (payment: TicketPayment) =>
   postings.ticketMoney(paymentAccount(payment), payment.amount_received)
@@ -70,21 +71,25 @@ const isVoucherShare = ({ tx }: Batch, { rv, client_id, ticket_id }: TicketPayme
   recordsWhere(tx, ledgerLines, 'src', ticket_id).some(({ desc }) => desc.startsWith(`RV-${rv} `))
 
 /**
- * Takes all payments off a ticket that is deleted, and gives them. What came by a party's own receipt voucher and has not gone
- * back is none of them: it stays with that party.
+ * Takes off a ticket that is deleted what was received on the ticket itself, with what of it has gone back, and gives those
+ * payments. What came by a party's own receipt voucher, and what else the party was paid back, stays in its khata.
  */
 export function withdrawTicketMoney(batch: Batch, ticket: Ticket): TicketPayment[] {
-  const { tx } = batch
-  let held = ticketReceived(tx, ticket)
-  return recordsWhere(tx, ticketPayments, 'ticket_id', ticket.uid)
-    .toReversed()
+  const payments = recordsWhere(batch.tx, ticketPayments, 'ticket_id', ticket.uid).toReversed()
+  const shares = new Set(payments.filter((payment) => isVoucherShare(batch, payment)))
+  let own = sumOf(payments, (payment) => (shares.has(payment) ? 0 : Math.max(0, payment.amount_received)))
+  return payments
     .map((payment) => {
+      const { amount_received, client_id } = payment
       const desc = `ticket #${ticket.no} deleted (payment #${payment.no})`
-      const kept = isVoucherShare(batch, payment) ? Math.max(0, Math.min(held, payment.amount_received)) : 0
-      held -= kept
-      if (kept > 0) keepTicketPayment(batch, payment, payment.client_id, desc, { amount_received: kept, dt: batch.now })
-      else withdrawTicketPayment(batch, payment, desc)
-      return { ...payment, amount_received: payment.amount_received - kept }
+      let kept = shares.has(payment) ? amount_received : 0
+      if (amount_received < 0 && partyOfBill(batch.tx, client_id)) {
+        kept = Math.min(0, own + amount_received)
+        own = Math.max(0, own + amount_received)
+      }
+      if (Math.abs(kept) <= halfPaisa) withdrawTicketPayment(batch, payment, desc)
+      else keepTicketPayment(batch, payment, client_id, desc, { amount_received: kept, dt: batch.now })
+      return { ...payment, amount_received: amount_received - kept }
     })
     .filter(({ amount_received }) => amount_received !== 0)
 }
