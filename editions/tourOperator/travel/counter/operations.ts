@@ -13,7 +13,7 @@ import { accountForMode, paymentAccount } from '../../posting/accounts.ts'
 import { addActivity, type Batch, openBatch, softDelete, stampRecord } from '../../posting/batch.ts'
 import { postLedgerLine, postReversal } from '../../posting/ledgerLine.ts'
 import { postings } from '../../posting/postings.ts'
-import { inventoryItems, isService, itemUnitCost } from '../inventory/item.ts'
+import { averageCostWith, inventoryItems, isService, itemUnitCost } from '../inventory/item.ts'
 import { bringBackParty } from '../payments/partyBalance.ts'
 import {
   type counterModes,
@@ -110,6 +110,15 @@ function savePosSale(tx: Tx, input: CounterSale): string {
 const postingOfReceipt = (receipt: PosReceipt) =>
   postings.counterMoney(paymentAccount(receipt), receipt.amount_received, receipt.client_id)
 
+/** They still cost what they did when they were sold. An item that was deleted when its last piece was sold is there again. */
+function takeBackGoods(batch: Batch, { item_id, qty, cost }: PosSale['lines'][number]): void {
+  const { tx } = batch
+  restoreDoc(tx, inventoryItems, item_id)
+  const item = findRecord(tx, inventoryItems, item_id)
+  if (item && !isService(item))
+    stampRecord(batch, inventoryItems, { avg_cost: averageCostWith(tx, item, qty, cost) }, item_id)
+}
+
 /**
  * A sale is returned whole: the goods are back in stock, and what was paid at the counter is paid back the way it came. What
  * its customer paid later stays his, in his khata. The sale stays what it was on its day.
@@ -119,6 +128,7 @@ function returnPosSale(tx: Tx, id: string): void {
   const sale = findRecord(tx, posSales, id)
   if (!sale || !isStanding(sale)) return
   onlyOnce(tx, sale, `Bill ${sale.no} ki wapsi`, sale.total)
+  for (const line of sale.lines) if (!isService(line)) takeBackGoods(batch, line)
   const back = stampRecord(batch, posSales, {
     ...sale,
     lines: sale.lines.map((line) => ({ ...line, qty: -line.qty })),
@@ -135,8 +145,6 @@ function returnPosSale(tx: Tx, id: string): void {
     return_of: id,
   })
   stampRecord(batch, posSales, { returned_as: back.uid }, id)
-  // an item that was deleted when its last piece was sold is there again
-  for (const line of sale.lines) if (!isService(line)) restoreDoc(tx, inventoryItems, line.item_id)
   const desc = `${posSaleNumber(sale)} returned`
   postLedgerLine(batch, stockPosting(back), { desc: `${desc} (stock back)`, src: back.uid })
   const money = postings.counterMoney(back.acc, back.paid_now, back.client_id)

@@ -60,3 +60,9 @@ export const itemUnitCost = (item: ItemValues): number => (item.avg_cost > 0 ? i
 
 /** Buys and movements less sales. Below 0 when two counters sold the same units; without meaning for a service. */
 export const itemStock = (books: AgencyBooks, item: InventoryItem): number => sumIn(books, stockBook, item.uid)
+
+/** What one unit costs once more have come in at this cost. Stock below 0 counts as none. */
+export function averageCostWith(books: AgencyBooks, item: InventoryItem, quantity: number, cost: number): number {
+  const held = Math.max(0, itemStock(books, item))
+  return held > 0 ? (held * itemUnitCost(item) + quantity * cost) / (held + quantity) : cost
+}

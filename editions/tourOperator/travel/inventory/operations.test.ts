@@ -118,6 +118,14 @@ test('a returned sale brings back its goods and gives back what was paid at the 
   expect(agency.tx((tx) => partyBalanceOf(tx, requireRecord(tx, parties, partyId)))).toBe(-150)
 })
 
+test('goods that come back keep their cost, though dearer ones were bought since', () => {
+  const { agency, itemId, buy, sell, item } = withStock()
+  const id = sell({ mode: 'Cash', received: 1250, lines: [{ item_id: itemId, qty: 5, rate: 250 }] })
+  buy(5)
+  agency.do.returnPosSale(id)
+  expect([item(), agency.balances()]).toMatchObject([{ avg_cost: 90 }, { 1300: 900 }])
+})
+
 test('goods whose item was deleted when all were sold are in stock again when they come back', () => {
   const { agency, itemId, sell, stock } = withStock()
   const id = sell({ mode: 'Cash', received: 1250, lines: [{ item_id: itemId, qty: 5, rate: 250 }] })

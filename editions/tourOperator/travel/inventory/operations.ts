@@ -22,6 +22,7 @@ import { postings } from '../../posting/postings.ts'
 import { nextRecordNo } from '../payments/documentNumbers.ts'
 import { storeSupplierPayment, withdrawPurchase } from '../payments/supplierPosting.ts'
 import {
+  averageCostWith,
   type InventoryItem,
   type ItemValues,
   inventoryItems,
@@ -107,14 +108,13 @@ function requireSoundBuy(tx: Tx, { itemId, item, quantity, paidNow }: StockBuy):
   if (!itemId && isNameTaken(tx, item.name)) refuse('Yeh item pehle se list mein hai — upar list se chunein.')
 }
 
-/** The item with the buy's rates and its new average cost. Stock below 0 counts as none. */
+/** The item with the buy's rates and its new average cost. */
 function storeBoughtItem(batch: Batch, { itemId, item, quantity, supplierId }: StockBuy): InventoryItem {
   const { tx } = batch
   const stored = itemId ? requireRecord(tx, inventoryItems, itemId) : undefined
   if (stored && isService(item)) requireNoStock(tx, stored)
-  const held = stored && !isService(item) ? Math.max(0, itemStock(tx, stored)) : 0
-  const avg_cost =
-    stored && held > 0 ? (held * itemUnitCost(stored) + quantity * item.buy_rate) / (held + quantity) : item.buy_rate
+  const hasStock = stored && !isService(item)
+  const avg_cost = hasStock ? averageCostWith(tx, stored, quantity, item.buy_rate) : item.buy_rate
   const sku = stored ? undefined : nextItemSku(tx, item.category)
   const values = { ...item, name: stored?.name ?? item.name.trim(), sku, avg_cost, supplier_id: supplierId }
   return stampRecord(batch, inventoryItems, values, itemId)
