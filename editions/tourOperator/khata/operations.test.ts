@@ -81,6 +81,16 @@ test('a client who is made a supplier is the one of his name and phone, or his o
   expect([own === supplier, agency.do.ensureSupplierForClient(other)]).toEqual([false, own])
 })
 
+test('a supplier who is sold something is the client of his name and phone, and gets no second khata beside him', () => {
+  const agency = testAgency()
+  const client = agency.do.saveClient({ name: 'noor', contact: '+92 300 1234567' })
+  const supplier = agency.do.saveSupplier({ name: 'Noor', contact: '0300-1234567' })
+  expect(agency.do.addClientForSupplier(supplier)).toBe(client)
+  expect(agency.tx((tx) => requireRecord(tx, parties, client))).toMatchObject({ sup_link: supplier })
+  agency.addParty('Madni')
+  expect(agency.do.addClientForSupplier(agency.addSupplier('Madni'))).toHaveProperty('refused')
+})
+
 test('a supplier who was joined with a new client is not also that of the deleted one who comes back', () => {
   const agency = testAgency()
   const noor = { name: 'Noor', contact: '0300-1234567' }

@@ -1,4 +1,4 @@
-import type { DocFamily } from '#core/database/documents/docFamily.ts'
+import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { seriesText } from '#core/formats/numberText.ts'
@@ -103,16 +103,20 @@ function linkSupplier(batch: Batch, party: Party): string {
   return supplier.uid
 }
 
-/** Of the suppliers that are nobody's the one of the party's name that was its own before, or has its phone, too. */
-function knownSupplier(tx: Tx, party: Party): Supplier | undefined {
-  const isSame = (supplier: Supplier) =>
-    supplier.uid === otherKey(suppliers, party) ||
-    (digitsOf(party.contact) && samePhone(supplier.contact, party.contact))
-  return listAgencyRecords(tx, suppliers).find(
-    (supplier) =>
-      !findRecord(tx, parties, supplier.cli_link) &&
-      namesakeRefusal([supplier], { name: party.name, city: '', contact: '' }) &&
-      isSame(supplier),
+const knownSupplier = (tx: Tx, party: Party): Supplier | undefined =>
+  knownOther(tx, suppliers, party, ({ cli_link }) => !findRecord(tx, parties, cli_link))
+
+/** Of the suppliers or parties that are nobody's the one of this name that was its own before, or has its phone, too. */
+function knownOther<V extends { name: string; city: string; contact: string }>(
+  tx: Tx,
+  family: DocFamily<V>,
+  side: Party | Supplier,
+  isFree: (other: Doc<V>) => boolean,
+): Doc<V> | undefined {
+  const isSame = (other: Doc<V>) =>
+    other.uid === otherKey(family, side) || (digitsOf(side.contact) && samePhone(other.contact, side.contact))
+  return listAgencyRecords(tx, family).find(
+    (other) => isFree(other) && namesakeRefusal([other], { name: side.name, city: '', contact: '' }) && isSame(other),
   )
 }
 
@@ -170,6 +174,13 @@ function addClientForSupplier(tx: Tx, id: string): string {
   const supplier = requireRecord(tx, suppliers, id)
   const { name, contact, city, code, terms, cli_link } = supplier
   if (findRecord(tx, parties, cli_link)) return cli_link
+  const known = knownOther(tx, parties, supplier, ({ sup_link }) => !findRecord(tx, suppliers, sup_link))
+  if (known) {
+    linkSupplier(batch, known)
+    addActivity(batch, 'client_save', name)
+    return known.uid
+  }
+  refuseNamesake(tx, parties, { name, contact, city })
   const values = { name, contact, city, code, terms, party_type: 'Agent', sup_link: id } as const
   const party = stampRecord(batch, parties, values, otherSide(tx, parties, supplier))
   stampRecord(batch, suppliers, { cli_link: party.uid }, id)
