@@ -431,6 +431,17 @@ test('goods bring back the GST that was paid for them, and leave that of the oth
   expect((await exchange(bill, [0, 1], {})).grandTotal).toBe(bill.grandTotal - 500)
 })
 
+test('the GST on goods that an offer made free stays theirs when something else is taken or comes back', async () => {
+  const goods = { Soap: { salePrice: 100 }, Pen: { salePrice: 100 }, Cap: { salePrice: 50 } }
+  const { shop, of, sell, exchange } = await openWeek('general', goods)
+  await shop.db.upsertDoc(shopSettings.write({ gstOn: true }, shopSettingsUid))
+  await shop.db.upsertDoc(extras.write({ k: 'px', gst: 18 }, `px_${of('Soap').uid}`))
+  await shop.db.updateProduct(of('Soap').id, { category: 'Gift' })
+  await shop.db.saveOffer('gift', offer({ percent: 100, category: 'Gift' }), true)
+  const more = await exchange(await sell({ Soap: 1, Pen: 1 }), [], { Cap: 1 })
+  expect([more.grandTotal, (await exchange(more, [0, 1], {})).grandTotal]).toEqual([159, 59])
+})
+
 test('a sold-out size that was deleted is still exchanged at what was paid for it, and keeps its GST', async () => {
   const goods = { 'Kurta - M': { salePrice: 1500 }, 'Kurta - L': { salePrice: 1500 }, Shoes: { salePrice: 1000 } }
   const { shop, of, sell, exchange } = await openWeek('garments', goods)

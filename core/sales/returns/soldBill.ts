@@ -4,6 +4,7 @@ import { liveDocs } from '../../database/documents/familyDocs.ts'
 import type { Tx } from '../../database/Tx.ts'
 import { roundMoney } from '../../formats/rounding.ts'
 import { sumOf, sumsBy } from '../../formats/sumOf.ts'
+import { isPositive } from '../../formats/tolerances.ts'
 import { kinds, readBusinessType } from '../../kinds.ts'
 import { type Product, products } from '../../products/product.ts'
 import { extras } from '../../products/productExtras.ts'
@@ -132,12 +133,15 @@ export function discountShares(
   return own.map((share) => share + (1 - share) * rest)
 }
 
-/** Which part of the GST is on each line, by what was paid for it: alike on all when no product has a percentage any more. */
+/**
+ * Which part of the GST is on each line, by what was paid for it, or by its price where all taxed goods were free: alike on all
+ * when no product has a percentage any more.
+ */
 function taxShares(items: readonly SaleItem[], goods: readonly Goods[], discounts: readonly number[]): number[] {
   const hasPercents = goods.some(({ taxPercent }) => taxPercent > 0)
-  const taxed = items.map(
-    ({ totalPrice }, at) => totalPrice * (1 - discounts[at]) * (hasPercents ? goods[at].taxPercent : 1),
-  )
+  const prices = items.map(({ totalPrice }, at) => totalPrice * (hasPercents ? goods[at].taxPercent : 1))
+  const paid = prices.map((price, at) => price * (1 - discounts[at]))
+  const taxed = isPositive(sumOf(paid, (amount) => amount)) ? paid : prices
   const all = sumOf(taxed, (amount) => amount)
   return taxed.map((amount) => (all > 0 ? amount / all : 0))
 }
