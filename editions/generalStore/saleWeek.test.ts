@@ -96,7 +96,7 @@ async function openWeek(kind: BusinessType, goods: Record<string, Partial<Produc
       oldSaleId: sale.id,
       returned: Object.fromEntries(items.map(({ id }, place) => [id, back[place] ?? 0])),
       newLines: Object.entries(taken).map(([name, quantity]) =>
-        billLineOf({ product: of(name), quantity, wholesale: false }),
+        billLineOf({ product: of(name), quantity, wholesale: shop.cart.wholesaleMode }),
       ),
       ...{ onKhata: false, paidNow: 0, refundMode: 'cash' },
       ...how,
@@ -457,6 +457,25 @@ test('a sold-out size that was deleted is still exchanged at what was paid for i
   await shop.db.deleteProduct(of('Kurta - M').id)
   expect((await exchange(one, [1], { 'Kurta - L': 1 })).grandTotal).toBe(one.grandTotal)
   expect((await exchange(other, [0, 1], {})).grandTotal).toBe(1200 * 1.18)
+})
+
+test.each([
+  ['a dearer size in the sale of their category', false, 1530],
+  ['another size at wholesale', true, 1500],
+])('%s costs no more and no less because the old one was deleted', async (_, isWholesale, paid) => {
+  const kurta = { salePrice: 1500, wholesalePrice: 1300 }
+  const goods = { 'Kurta - M': kurta, 'Kurta - L': { salePrice: 1700, wholesalePrice: 1500 } }
+  const { shop, of, sell, exchange } = await openWeek('garments', goods)
+  for (const size of ['M', 'L']) {
+    const { id, uid } = of(`Kurta - ${size}`)
+    await shop.db.updateProduct(id, { category: 'Eid' })
+    await shop.db.upsertDoc(garmentVariants.write({ article: 'Kurta', size }, uid))
+  }
+  if (isWholesale) toggleWholesaleMode(shop)
+  else await shop.db.saveOffer('eid', offer({ percent: 10, category: 'Eid' }), true)
+  const bill = await sell({ 'Kurta - M': 1 })
+  await shop.db.deleteProduct(of('Kurta - M').id)
+  expect((await exchange(bill, [1], { 'Kurta - L': 1 })).grandTotal).toBe(paid)
 })
 
 test.each([
