@@ -163,6 +163,26 @@ test('pieces without a number are sold, and go back to who brought them, by thei
   expect([stock(), supplierBalance(books, 'dist_m'), supplierBalance(books, 'dist_s')]).toEqual([':60', 0, 400])
 })
 
+test('a purchase without a number has all its pieces, whatever was sold before an earlier one was typed', async () => {
+  const { books, buy, sell, stock } = await openPharmacy()
+  accepted(await sell('bill_1', [20], { date: 5 }))
+  await buy({ exp: expired, qty: 100 })
+  accepted(await sell('bill_2', [77], { date: 5 }))
+  await buy({ exp: late, qty: 100 })
+  expect([stock(), sellableStock(books, 'med_a')]).toEqual([':103', 100])
+})
+
+test('pieces that a count found, and that were sold, hide no expired ones', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  await buy({ exp: expired, qty: 3 })
+  await buy({ exp: soon, qty: 10 })
+  const found = { med: 'med_a', batch: '', exp: 0, mode: 'add', qty: 5, reason: 'theek' } as const
+  accepted(await calls.correctStock('adj_1', found))
+  accepted(await sell('bill_1', [15]))
+  await buy({ exp: late, qty: 100 })
+  expect([stock(), sellableStock(books, 'med_a')]).toEqual([':103', 100])
+})
+
 test.each([
   [{}, ['SOON:10 TWIN:5', 'TWIN:5 LATE:10 NONE:10 :5']],
   [{ fifo: false }, ['NONE:10 LATE:5', 'LATE:5 TWIN:10 SOON:10 :5']],

@@ -79,7 +79,7 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   const keys = [...sums.keys()].sort()
   const arrivals = keys.filter((key) => key.startsWith(arrivalMark)).map((key): Arrival => JSON.parse(key))
   arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])
-  // Pieces of an unknown expiry, such as the first stock or those sold before they were typed, have that of the newest purchase.
+  // Pieces of an unknown expiry, such as the first stock, have that of the newest purchase.
   const newest = arrivals.findLast(([source, , text]) => source === sources.purchase && !text.trim())?.[3] ?? 0
   const partOf = (exp: number) => batchOf('', expiryMark + (exp || newest), parts)
   for (const [source, date, text, exp, cost, dist] of arrivals) {
@@ -91,10 +91,17 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
       if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
     }
   }
+  let unknown = 0
   for (const key of keys) {
-    if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = sums.get(key)!
-    if (key.startsWith(expiryMark)) partOf(Number(key.slice(1))).stock += sums.get(key)!
+    const pieces = sums.get(key)!
+    if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = pieces
+    if (!key.startsWith(expiryMark)) continue
+    const exp = Number(key.slice(1))
+    // What was sold beyond the pieces of an expiry was of the unknown ones.
+    if (exp > 0 && pieces > 0) partOf(exp).stock = pieces
+    else unknown += pieces
   }
+  if (unknown > 0) partOf(0).stock += unknown
   const unnumbered = batches.get('')
   if (unnumbered) {
     unnumbered.parts = shareOut(unnumbered.stock, [...parts.values()].sort(firstOut))
@@ -103,11 +110,11 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   return [...batches.values()].sort(firstOut)
 }
 
-/** Where more of one expiry went than there was, it was of the earliest that is left: the later ones make up the stock. */
+/** What was sold before its purchase was typed is taken off the earliest that are left: the later ones make up the stock. */
 function shareOut(stock: number, parts: MedicineBatch[]): MedicineBatch[] {
   let left = Math.max(stock, 0)
   for (const part of parts.toReversed()) {
-    part.stock = Math.min(Math.max(part.stock, 0), left)
+    part.stock = Math.min(part.stock, left)
     left -= part.stock
   }
   return parts
