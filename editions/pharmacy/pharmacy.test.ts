@@ -29,7 +29,7 @@ import { pharmacyReports } from './reports/pharmacyReports.ts'
 import { expiryLoss } from './reports/sales.ts'
 import { refundsOf, returnTotal } from './returns/return.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
-import { batchesOf, expiryWatchList, reorderQty, sellableStock } from './stock/stock.ts'
+import { batchesInStock, batchesOf, expiryWatchList, reorderQty, sellableStock } from './stock/stock.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
 
@@ -262,6 +262,19 @@ test('returns refill the batches from the last one, each only up to what the bil
   expect(await takeBack('ret_2', 10)).toMatchObject({ lines: [{ batch: 'A', base: 10 }] })
   expect(stock()).toBe('A:12 B:8')
   expect(await books.db.setBillCancelled('bill_1', true)).toHaveProperty('refused')
+})
+
+test('pieces without a number come back to the expiries that they were sold from, also in parts', async () => {
+  const { books, calls, buy, sell } = await openPharmacy()
+  await buy({ exp: soon, qty: 10 })
+  await buy({ exp: late, qty: 20 })
+  accepted(await sell('bill_1', [30]))
+  for (const uid of ['ret_1', 'ret_2'])
+    accepted(await calls.takeBack(uid, { bill: 'bill_1', refund: 'cash', reason: 'wapsi', quantities: [15] }))
+  expect(batchesInStock(books, 'med_a')).toMatchObject([
+    { exp: soon, stock: 10 },
+    { exp: late, stock: 20 },
+  ])
 })
 
 test('what was paid is paid back: less the discount, and all of it with the last piece', async () => {

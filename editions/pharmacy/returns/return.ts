@@ -28,7 +28,7 @@ const fields = {
 const { receivable, payable, returned } = accountsOf('md')
 
 /** The key in the tally of what came back from one batch of a bill. */
-export const returnedBatchKey = (bill: string, med: string, batch: string): string =>
+const returnedBatchKey = (bill: string, med: string, batch: string): string =>
   returnedKey(bill, `${med}/${batchKey(batch)}`)
 
 /** What customers bring back, and claims: what goes back to a distributor. */

@@ -1,14 +1,13 @@
 import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
 import { createDoc } from '#core/database/documents/familyDocs.ts'
 import { docsWhere } from '#core/database/documents/lookups.ts'
-import { tally } from '#core/database/documents/tallies.ts'
 import { onlyOnce } from '#core/database/outbox.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { bringBackParty } from '#editions/shopTemplate/parties/bringBackParty.ts'
-import { accountsOf, addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
+import { addRecord, changeRecord, neededRecord } from '#editions/shopTemplate/records.ts'
 import { takeFromBill } from '#editions/shopTemplate/returns/returnWrites.ts'
 import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts'
 import { pharmacy } from '../kind.ts'
@@ -16,15 +15,7 @@ import { medicines } from '../medicines/medicine.ts'
 import { customers, distributors } from '../parties/party.ts'
 import { batchKey, pieceCost, storedBatches } from '../stock/batches.ts'
 import { stockMoves } from '../stock/stockMove.ts'
-import {
-  cameBack,
-  type PharmacyReturn,
-  type ReturnLine,
-  refundsOf,
-  returnedBatchKey,
-  returns,
-  returnTotal,
-} from './return.ts'
+import { cameBack, type PharmacyReturn, type ReturnLine, refundsOf, returns, returnTotal } from './return.ts'
 
 type NewReturn = Pick<PharmacyReturn, 'kind' | 'party' | 'lines' | 'reason'> & Partial<PharmacyReturn>
 
@@ -49,10 +40,11 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
   if (bill.cancelled) refuse('Ye bill cancel ho chuka hai')
   const refund = bill.cust || terms.refund !== 'khata' ? terms.refund : 'cash'
   if (refund === 'khata') neededRecord(tx, customers, bill.cust, bill.custName || 'Customer')
-  const back = linesByBatch(tx, bill, quantities)
+  const earlier = docsWhere(tx, returns, 'bill', bill.uid)
+  const back = linesByBatch(bill, quantities, earlier)
   if (back.length === 0) refuse('Wapas ki tadaad likhein')
   const goods = back.map(({ med, base, price }) => ({ item: med, qty: base, f: 1, price }))
-  const refunds = refundsOf(bill, goods, cameBack(docsWhere(tx, returns, 'bill', bill.uid)))
+  const refunds = refundsOf(bill, goods, cameBack(earlier))
   const lines = back.map(({ price: _, ...line }, at) => ({ ...line, value: refunds[at] }))
   takeFromBill(tx, pharmacy, bill, returnTotal({ lines }))
   return storeReturn(tx, { ...terms, kind: 'cust', party: bill.cust, refund, lines }, uid)
@@ -62,25 +54,25 @@ export function takeBack(tx: Tx, uid: string, { quantities, ...terms }: Customer
  * The pieces by batch, each with its price on the bill. The batch taken last is refilled first, and none gets back more
  * than the bill took from it.
  */
-function linesByBatch(tx: Tx, bill: PharmacyBill, quantities: readonly number[]) {
+function linesByBatch(bill: PharmacyBill, quantities: readonly number[], earlier: readonly PharmacyReturn[]) {
   const sold = linesOf(bill)
   const room = new Map<string, number>()
-  for (const line of sold) {
-    for (const { b, q } of takenFrom(line)) {
-      const key = returnedBatchKey(bill.uid, line.med, b)
-      room.set(key, (room.get(key) ?? -tally(tx, accountsOf('md').returned, key)) + q)
-    }
-  }
+  // Pieces without a number are of many batches, which differ by their expiry.
+  const placeOf = (med: string, batch: string, exp: number) => `${med}/${batchKey(batch)}/${exp}`
+  const addRoom = (place: string, pieces: number) => room.set(place, (room.get(place) ?? 0) + pieces)
+  for (const line of sold) for (const { b, e, q } of takenFrom(line)) addRoom(placeOf(line.med, b, e), q)
+  for (const { lines } of earlier)
+    for (const { med, batch, exp, base } of lines) addRoom(placeOf(med, batch, exp), -base)
   return sold.flatMap((line, at) => {
     const { med, name } = line
     const others = sold.filter((other) => other !== line && other.med === med)
     const back: (Omit<ReturnLine, 'value'> & { price: number })[] = []
     let toPlace = Math.round((quantities[at] ?? 0) * line.f)
     for (const { b, e, q } of [line, ...others].flatMap((one) => takenFrom(one).toReversed())) {
-      const key = returnedBatchKey(bill.uid, med, b)
-      const base = Math.min(q, toPlace, room.get(key)!)
+      const place = placeOf(med, b, e)
+      const base = Math.min(q, toPlace, room.get(place)!)
       if (base <= 0) continue
-      room.set(key, room.get(key)! - base)
+      addRoom(place, -base)
       toPlace -= base
       back.push({ med, name, batch: b, exp: e, base, price: line.price / line.f })
     }
