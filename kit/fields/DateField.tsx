@@ -36,7 +36,7 @@ export function DateField<Value extends number | string>(props: Props<Value>) {
 
   function pick(day: string) {
     setOpen(false)
-    onChange((typeof value === 'string' ? day : dayAt(day, at, dates.hour)) as Value)
+    onChange((typeof value === 'string' ? day : dayAt(day, at, dates)) as Value)
   }
 
   return (
@@ -114,7 +114,8 @@ function LoadedCalendar(props: ComponentProps<typeof Calendar>) {
 }
 
 /** A picked day keeps the hour and minute of the old value, of now when there was none. */
-function dayAt(day: string, old: number, hour?: number): number {
+function dayAt(day: string, old: number, { hour, todayIsNow }: DatePatterns): number {
+  if (todayIsNow && day === dayKey(Date.now())) return Date.now()
   const time = new Date(old || Date.now())
   const date = new Date(dayStart(day))
   date.setHours(hour ?? time.getHours(), hour === undefined ? time.getMinutes() : 0, 0, 0)

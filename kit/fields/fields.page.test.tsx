@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
 import type { BusinessType } from '#core/kinds.ts'
 import { typedNumber } from '../formats/typedNumber.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
@@ -44,7 +45,7 @@ async function pickDay(label: string, day: string) {
   await userEvent.click(page.getByRole('button', { name: day, exact: true }))
 }
 
-test('a picked day keeps the time of day, travel bills get nine o’clock, and hardware shops noon', async () => {
+test('a picked day keeps the time of day, travel bills get nine o’clock, and hardware shops noon or now', async () => {
   const old = new Date(2024, 4, 3, 14, 25).getTime()
   const field = (value: number, onChange: (value: number) => void) => (
     <DateField label="Tareekh" value={value} onChange={onChange} />
@@ -63,6 +64,13 @@ test('a picked day keeps the time of day, travel bills get nine o’clock, and h
     await pickDay('Tareekh', '9 May 2024')
     await expect.poll(() => fixed.value).toBe(new Date(2024, 4, 9, hour).getTime())
   }
+
+  root.unmount()
+  const opened = Date.now()
+  const today = show(dayStart(dayKey(opened)), field, 'hardware')
+  await pickDay('Tareekh', formatDate(opened, 'd MMMM yyyy'))
+  await expect.poll(() => today.value).toBeGreaterThanOrEqual(opened)
+  expect(today.value).toBeLessThanOrEqual(Date.now())
 })
 
 test('a date kept as text stays text', async () => {

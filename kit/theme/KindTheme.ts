@@ -51,6 +51,8 @@ export interface DatePatterns {
   lastYear: number
   /** hour of a picked day; without one the old time of day stays */
   hour?: number
+  /** who picks today means this moment, and not that hour */
+  todayIsNow?: boolean
   /** what the first and last day of a range are called, where it is not "Kab se" and "Kab tak" */
   range?: readonly [from: string, to: string]
 }
@@ -238,8 +240,8 @@ const themes: Record<BusinessType, KindTheme> = {
     primaryContainer: '#FFDBC7',
     ...lightAndWide,
     ...shopMeasures,
-    // What was forgotten on an earlier day had moved before that evening's count.
-    dates: { ...wordDates, hour: 12 },
+    // What was forgotten on an earlier day had moved before that evening's count. Today's may move after it.
+    dates: { ...wordDates, hour: 12, todayIsNow: true },
   },
   autoparts: {
     icon: 'autoparts',
