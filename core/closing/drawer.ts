@@ -68,11 +68,14 @@ export function openingOn(start: number, closings: readonly Closing[], movements
     .reduce<Closing | undefined>((a, b) => (a && a.day > b.day ? a : b), undefined)
   if (!last) return 0
   if (last.day === day) return last.opening
-  const since = movementsIn({ start: countedUntil(last) + 1, end: start - 1 })
-  const range = dayRange(dayStart(last.day))
-  const late = cashOf(since.filter(({ at }) => isWithin(range, at)))
-  const difference = () => last.counted - last.opening - cashOf(movementsIn(range))
-  // What makes the day agree with its count, but for some change, was only written down after it: its cash was counted.
-  const wasCounted = late !== 0 && Math.abs(difference()) <= Math.abs(late) / 10
-  return roundMoney(last.counted - (last.deposit ?? 0) + cashOf(since) - (wasCounted ? late : 0))
+  const { start: morning, end: midnight } = dayRange(dayStart(last.day))
+  const moved = movementsIn({ start: morning, end: start - 1 })
+  const cashIn = (period: DateRange) => cashOf(moved.filter(({ at }) => isWithin(period, at)))
+  const until = countedUntil(last)
+  const difference = last.counted - last.opening - cashIn({ start: morning, end: until })
+  const late = cashIn({ start: until + 1, end: midnight })
+  // What explains the count's difference, but for some change, was only written down after it: its cash was counted.
+  const wasCounted = late !== 0 && Math.abs(difference - late) <= Math.abs(late) / 10
+  const since = cashIn({ start: midnight + 1, end: start - 1 })
+  return roundMoney(last.counted - (last.deposit ?? 0) + (wasCounted ? 0 : late) + since)
 }
