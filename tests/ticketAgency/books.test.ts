@@ -198,6 +198,22 @@ test('what was paid back for one ticket is not counted for another that was sold
   expect([ledger().ticketRefundDue(returned), ledger().ticketPaidBack(returned)]).toEqual([8_000, 0])
 })
 
+test('what went back for one ticket in steps, once before its refund was entered, leaves the others paid', async () => {
+  const { calls, issue, refund, payment, ledger, source } = await testAgency()
+  accepted(await calls.editParty(agent, { alsoSupplier: false }))
+  const sold = await issue('tix_1', { received: 10_000 })
+  const other = await issue('tix_2')
+  accepted(await calls.addPayment('pay_1', payment({ amount: 10_000 })))
+  source.time += dayLength
+  const part = accepted(await refund(sold, { status: 'part_refund', rfCust: 4_000 }))
+  accepted(await calls.addPayment('pay_2', payment({ dir: 'out', amount: 4_000 })))
+  source.time += dayLength
+  accepted(await calls.addPayment('pay_3', payment({ dir: 'out', amount: 3_000 })))
+  source.time += 60_000
+  const returned = accepted(await refund(part, { rfCust: 5_000 }))
+  expect([ledger().ticketOutstanding(other), ledger().ticketRefundDue(returned)]).toEqual([0, 2_000])
+})
+
 test('a refund that went back stays paid when its payment is entered a day later', async () => {
   const { calls, issue, refund, payment, ledger, source } = await testAgency()
   accepted(await calls.editParty(agent, { alsoSupplier: false }))

@@ -120,7 +120,7 @@ function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: Pa
     const { uid: id, pnr, pax, date } = ticket
     if (amount >= 0) return add(owed, { id, kind: 'tix', label: pnr, pax, date, due, amount })
     const at = refundMoment(ticket)
-    const refund = { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, due: at } as const
+    const refund = { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, since: date, due: at } as const
     return add(owedBack, { ...refund, amount: -amount })
   }
   for (const ticket of sold.toReversed()) addTicket(ticket, buyerOwes(ticket), invoiceDue(ticket), receivable, payable)
@@ -177,25 +177,35 @@ type Credits = Record<Direction, Credit[]>
 export function creditsOf(records: PartyRecords, { receivable, payable } = invoicesOf(records)): Credits {
   const { side, sold, bought, payments } = records
   const credits: Credits = { in: [], out: [] }
-  /** by direction: the money that can go back */
-  const free = { in: 0, out: 0 }
-  const dues = (dir: Direction, invoices: readonly Invoice[]) =>
-    invoices.map(({ date, since = date, amount }) => ({ uid: '', dir, at: since, amount: -amount }))
+  /** by direction: the money beyond all that was due by then */
+  const ahead = { in: 0, out: 0 }
+  /** of who only buys, or only sells: all money but that for refunds, which may be entered after their payment */
+  const unbound = { in: 0, out: 0 }
+  const free = side ? [ahead, unbound] : [ahead]
+  const dues = (dir: Direction, invoices: readonly Invoice[], of = ahead) =>
+    invoices.map(({ date, since = date, amount }) => ({ uid: '', dir, at: since, amount: -amount, of: [of] }))
+  const ofTickets = [...ticketDues('in', sold, buyerOwes), ...ticketDues('out', bought, netCost)]
   const steps = [
-    ...(side === 'agent' ? [] : dues('in', receivable)),
-    ...(side === 'sup' ? [] : dues('out', payable)),
-    // after the invoices of the same moment
-    ...(side ? [] : [...freedByRefunds('in', sold, buyerOwes), ...freedByRefunds('out', bought, netCost)]),
-    ...payments.toReversed().map((payment) => ({ ...payment, at: paidAt(payment) })),
+    ...dues('in', receivable.filter(isNoTicket)),
+    ...dues('out', payable.filter(isNoTicket)),
+    ...(side === 'agent' ? dues('out', payable, unbound) : []),
+    ...(side === 'sup' ? dues('in', receivable, unbound) : []),
+    ...ofTickets.map((due) => ({ ...due, of: [ahead] })),
+    ...payments.toReversed().map((payment) => ({ ...payment, at: paidAt(payment), of: free })),
   ]
-  for (const { uid, dir, amount } of steps.sort((a, b) => a.at - b.at)) {
-    free[dir] += amount
+  // in one moment what is due comes first
+  steps.sort((a, b) => a.at - b.at || Math.sign(a.amount) - Math.sign(b.amount))
+  for (const { uid, dir, amount, of } of steps) {
+    for (const money of of) money[dir] += amount
     if (amount <= 0) continue
     if (uid) credits[dir].push({ id: uid, amount, back: 0 })
-    const back = Math.max(0, roundMoney(Math.min(amount, free.in, free.out)))
-    free.in -= back
-    free.out -= back
-    const other = dir === 'in' ? 'out' : 'in'
+    const most = Math.max(0, ...free.map((money) => Math.min(money.in, money.out)))
+    const back = roundMoney(Math.min(amount, most))
+    for (const money of free) {
+      money.in -= back
+      money.out -= back
+    }
+    const other = otherWay[dir]
     // what a refund frees has gone back before it
     const giver = uid ? dir : other
     for (const way of [dir, other] as const) takeNewest(credits[way], back, way === giver)
@@ -203,16 +213,19 @@ export function creditsOf(records: PartyRecords, { receivable, payable } = invoi
   return credits
 }
 
-/** Money that paid for a ticket is free from its refund on, and not before. */
-const freedByRefunds = (dir: Direction, all: readonly AirTicket[], owes: (ticket: AirTicket) => number) =>
+const isNoTicket = ({ kind }: Invoice) => kind !== 'tix' && kind !== 'refund'
+const otherWay = { in: 'out', out: 'in' } as const
+
+/** What tickets made due, with a minus, and what their refunds freed or made due the other way, each at its own moment. */
+const ticketDues = (dir: Direction, all: readonly AirTicket[], owes: (ticket: AirTicket) => number) =>
   all.flatMap((ticket) => {
-    const moments = refundsOf(ticket).map(refundMoment)
-    const due = [...moments.map((at) => beforeRefund(ticket, at)), ticket].map((one) => Math.max(0, owes(one)))
-    return moments.flatMap((at, place) => {
-      const amount = Math.max(0, due[place] - due[place + 1])
+    const refunds = refundsOf(ticket).map(refundMoment)
+    const owed = [...refunds.map((at) => beforeRefund(ticket, at)), ticket].map(owes)
+    return [ticket.date, ...refunds].flatMap((at, place) => {
+      const [before, now] = [owed[place - 1] ?? 0, owed[place]]
       return [
-        { uid: '', dir, at: ticket.date, amount: -amount },
-        { uid: '', dir, at, amount },
+        { uid: '', dir: otherWay[dir], at, amount: Math.max(0, -before) - Math.max(0, -now) },
+        { uid: '', dir, at, amount: Math.max(0, before) - Math.max(0, now) },
       ]
     })
   })
