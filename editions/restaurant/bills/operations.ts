@@ -176,10 +176,13 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   const source = storedOpenOrder(tx, sourceId)
   endOnce(tx, source, `Bill #${source.no} doosre bill mein`, orderTotal(source))
   const lines = [...target.lines]
+  const usedAt = { ...target.usedAt }
   for (const line of source.lines) {
     let { id } = line
     while (lines.some((other) => other.id === id)) id += 'm'
     lines.push({ ...line, id })
+    const used = source.usedAt?.[line.id]
+    if (used) usedAt[id] = used
   }
   closeUnpaid(tx, source, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
@@ -189,7 +192,6 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   // Together they come to what either may have been printed with already.
   const discount = roundMoney(takenOff(target) + takenOff(source))
   const delivery = roundMoney(target.delivery + source.delivery)
-  const usedAt = { ...source.usedAt, ...target.usedAt }
   changeDoc(tx, restaurantOrders, targetId, { rounds, discount, delivery, usedAt }, onlyOpen)
 }
 

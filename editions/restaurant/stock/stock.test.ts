@@ -47,12 +47,14 @@ test('stock follows counts, later purchases and the recipes of what was paid aft
   expect(shop.chicken()).toBe(14.4)
 })
 
-test('a bill that is opened again after a count takes off only what was added to it', () => {
+test('a bill that is opened again after a count, split and merged takes off only what was added to it', () => {
   const shop = withChicken()
   shop.count(10)
-  const { uid } = shop.sell(5)
+  const { uid, lines } = shop.sell(5)
   shop.step(() => shop.do.saveInventoryItem('stock_c', { counted: 9 }))
   shop.do.reopenOrder(uid)
+  shop.do.splitOrder(uid, { [lines[0].id]: 2 }, 'order_part')
+  shop.do.mergeOrders(uid, 'order_part')
   shop.do.addOrderRound('more', uid, [shop.line('Zinger', 10)])
   shop.step(() => shop.pay(shop.stored(uid)))
   expect(shop.chicken()).toBe(7)
