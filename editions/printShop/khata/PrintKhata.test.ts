@@ -96,8 +96,12 @@ test('a statement of some days counts as work and as paid what the whole khata d
   await order(300)
   accepted(await khata.db.changeOrder(undone.uid, { cancelled: true }))
   await pay(-700)
-  const sums = (days?: DateRange) => customerStatementReceipt(khata, khata.get(customers, cust)!, days).summaryRows
+  const sums = (days?: DateRange) => {
+    const { metaRows, summaryRows } = customerStatementReceipt(khata, khata.get(customers, cust)!, days)
+    return [...metaRows.filter(([label]) => label === 'Bills'), ...summaryRows]
+  }
   const expected = [
+    ['Bills', '1'],
     ['Kul kaam', 'Rs 300'],
     ['Kul wusool', 'Rs 300'],
   ]

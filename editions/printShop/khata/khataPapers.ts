@@ -74,7 +74,9 @@ export function customerStatementReceipt(
 ): ReceiptData {
   const letterhead = plainLetterhead(khata)
   const { rows, opening, work, paid } = figuresOf(khata, uid, days)
-  const bills = days ? rows.filter(({ order, debit }) => order && debit > 0).length : khata.billCount(uid)
+  const cancelled = new Set(rows.map(({ order, credit }) => credit > 0 && order))
+  const billed = rows.filter(({ order, debit }) => order && debit > 0 && !cancelled.has(order))
+  const bills = days ? billed.length : khata.billCount(uid)
   return {
     ...statementReceipt(letterhead, {
       qrKind: 'XKKHATA',
