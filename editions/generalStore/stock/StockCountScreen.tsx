@@ -5,7 +5,6 @@ import { applyStockCount } from '#core/products/bulk/bulkInSlices.ts'
 import { productCategories } from '#core/products/categoriesAndBrands.ts'
 import type { Product } from '#core/products/product.ts'
 import { productsByBarcode } from '#core/products/productSearch.ts'
-import type { ShopController } from '#core/shop/ShopController.ts'
 import { useShop, useShopController } from '#core/shop/useShop.ts'
 import { withBulkProgress } from '#documents/background/withProgress.tsx'
 import { type Column, DataTable } from '#kit/data/DataTable.tsx'
@@ -26,31 +25,20 @@ import { ListToolbar } from '#kit/shapes/ListToolbar.tsx'
 import { useFoundRows } from '#kit/shapes/useFoundRows.ts'
 import { Text } from '#kit/typography/Text.tsx'
 import { categoryFilter } from '../products/productFilters.ts'
-import { countProblem, missingOrOver, productCount, type TypedCount, typedCount } from './stockCount.ts'
-
-/** By product id. */
-type Counts = Readonly<Record<number, TypedCount>>
-
-const changesOf = (shop: ShopController, counts: Counts) =>
-  Object.entries(counts).flatMap(([id, count]) => {
-    const product = shop.products.get(Number(id))
-    const difference = product ? missingOrOver(product, count) : 0
-    if (!product || difference === 0) return []
-    return { id: product.id, count: productCount(count), value: difference * product.purchasePrice }
-  })
+import { countChanges, missingOrOver, type TypedCount, type TypedCounts, typedCount } from './stockCount.ts'
 
 /** Counting the shelves: type or scan what is there, then bring the stock to it. */
 export function StockCountScreen() {
   const shop = useShopController()
   const products = useShop((shop) => shop.products)
-  const [counts, setCounts] = useState<Counts>({})
+  const [counts, setCounts] = useState<TypedCounts>({})
   const goods = useMemo(() => products.rows.filter((product) => !product.isRental), [products])
   const list = useFoundRows(goods, {
     search: { hint: '', texts: ({ name, barcode }) => [name, barcode] },
     filters: [categoryFilter(useShop(productCategories))],
     version: goods,
   })
-  const changes = changesOf(shop, counts)
+  const { changes, problems } = countChanges(shop, counts)
   const setCount = (product: Product, text: string) =>
     setCounts((old) => ({ ...old, [product.id]: typedCount(product, text) }))
 
@@ -66,12 +54,11 @@ export function StockCountScreen() {
   async function apply() {
     const [, unread] = Object.entries(counts).find(([, { text }]) => numberProblem(text)) ?? []
     if (unread) return notice(`"${unread.text}": ${numberProblem(unread.text)}`, true)
-    const problem = changes.map(({ id }) => countProblem(shop, shop.products.get(id)!, counts[id])).find(Boolean)
-    if (problem) return notice(problem, true)
-    const text = `${changes.length} products ka stock gine hue maal ke barabar ho jayega.`
+    if (changes.length === 0) return notice(problems.join('\n'), true)
+    const text = [`${changes.length} products ka stock gine hue maal ke barabar ho jayega.`, ...problems].join('\n')
     if (!(await confirm({ title: 'Stock theek karein?', text, yes: 'Haan' }))) return
     // other counters may have sold while the question was open
-    const wanted = changesOf(shop, counts)
+    const { changes: wanted } = countChanges(shop, counts)
     const counted = new Map(wanted.map(({ id, count }) => [id, count]))
     await withBulkProgress('Stock Ginti', async (run) => {
       // what is stored is forgotten at once: after a run that was stopped, it would be applied a second time
@@ -98,7 +85,12 @@ export function StockCountScreen() {
         </Stack>
       }
       bottom={changes.length > 0 && <Summary values={changes.map(({ value }) => value)} />}
-      floating={{ label: 'Stock theek karein', icon: 'check', disabled: changes.length === 0, run: apply }}
+      floating={{
+        label: 'Stock theek karein',
+        icon: 'check',
+        disabled: changes.length + problems.length === 0,
+        run: apply,
+      }}
     >
       <DataTable
         label="Stock Ginti"
@@ -153,7 +145,7 @@ function ScanField({ list, count }: ScanFieldProps) {
 
 const countLabel = ({ name }: Product) => `Gina: ${name}`
 
-const countColumns = (counts: Counts, setCount: (product: Product, text: string) => void): Column<Product>[] => [
+const countColumns = (counts: TypedCounts, setCount: (product: Product, text: string) => void): Column<Product>[] => [
   { label: 'Product', cell: (product) => <CountedProduct product={product} count={counts[product.id]} /> },
   {
     label: 'Gina',

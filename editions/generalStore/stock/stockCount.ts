@@ -9,6 +9,9 @@ export interface TypedCount extends Omit<ProductCount, 'counted'> {
   text: string
 }
 
+/** By product id. */
+export type TypedCounts = Readonly<Record<number, TypedCount>>
+
 export const typedCount = (product: Product, text: string): TypedCount => ({
   text,
   stock: product.stockQuantity,
@@ -25,8 +28,17 @@ export const productCount = ({ text, ...known }: TypedCount): ProductCount => ({
 export const missingOrOver = (product: Product, count: TypedCount): number =>
   typedNumber(count.text) === undefined ? 0 : countDifference(productCount(count), product)
 
-/** Why the stock cannot be brought to this count: a phone or laptop that is missing leaves it by its own number. */
-export function countProblem(shop: ShopController, product: Product, count: TypedCount): string | undefined {
-  const isNumbered = leavesByNumber(shop, product, -missingOrOver(product, count))
-  return isNumbered && `${product.name}: ${isNumbered}`
+/** What the counts change in the stock. A phone or laptop that is missing leaves it by its own number: `problems` say so. */
+export function countChanges(shop: ShopController, counts: TypedCounts) {
+  const problems: string[] = []
+  const changes = Object.entries(counts).flatMap(([id, count]) => {
+    const product = shop.products.get(Number(id))
+    const difference = product ? missingOrOver(product, count) : 0
+    if (!product || difference === 0) return []
+    const isNumbered = leavesByNumber(shop, product, -difference)
+    if (!isNumbered) return { id: product.id, count: productCount(count), value: difference * product.purchasePrice }
+    problems.push(`${product.name}: ${isNumbered}`)
+    return []
+  })
+  return { changes, problems }
 }
