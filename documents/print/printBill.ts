@@ -19,7 +19,7 @@ import { retailInvoiceText } from './retailInvoiceText.ts'
 import { slipPaper } from './slipText.ts'
 
 /** What only the shop should see of a bill. A bill that has such a block is printed twice, once for the shop. */
-export type ShopCopyBlock = (shop: ShopController, sale: Sale, items: readonly SaleItem[]) => ReceiptBlock | undefined
+export type ShopCopyBlock = (shop: ShopController, sale: Sale) => ReceiptBlock | undefined
 
 /** The bills that are printing or wait for it, so that a second press makes no second paper. */
 const underWay = new Set<number>()
@@ -54,7 +54,7 @@ function isComplete({ sales, saleItems }: ShopController, saleId: number): boole
 function slipsOf(shop: ShopController, sale: Sale, items: readonly SaleItem[], shopCopy?: ShopCopyBlock): Slip[] {
   const receipt = buildSaleReceipt(shop, sale, items)
   const text = () => textInvoiceOf(shop, sale, items)
-  const block = shopCopy?.(shop, sale, items)
+  const block = shopCopy?.(shop, sale)
   if (!block) return [{ receipt, text }]
   return [
     { receipt: withCopyLabel(receipt, 'CUSTOMER COPY'), text: () => `*** CUSTOMER COPY ***\n${text()}` },

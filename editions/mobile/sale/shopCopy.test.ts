@@ -18,6 +18,6 @@ it("the shop's own copy of a phone's bill counts no GST as profit", async () => 
   const sale = shop.do.checkout(testBill('sale', [], { lines, discount: 50, gst: 207 })) as Sale
   const page = new ShopController(localLink(shop.store), {} as Ports)
   await page.readLists().all
-  const copy = buildShopRecordBlock(page, sale, page.saleItems.rows)
+  const copy = buildShopRecordBlock(page, sale)
   expect(copy?.pairs.at(-1)).toEqual(['Munafa', expect.stringMatching(/\b150$/)])
 })

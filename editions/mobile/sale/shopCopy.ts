@@ -1,6 +1,5 @@
 import { installmentPlans } from '#core/khata/installmentPlan.ts'
 import { filledRows, type LabelValue, moneyText } from '#core/receipts/receipt.ts'
-import { linesCost } from '#core/sales/billLine.ts'
 import { imeiUnits } from '#core/serials/imeiRecord.ts'
 import type { ShopController } from '#core/shop/ShopController.ts'
 import type { ShopCopyBlock } from '#documents/print/printBill.ts'
@@ -16,7 +15,7 @@ export const saleCnicOf = (shop: ShopController, saleUid: string): string =>
 export const shopRecordTitle = 'DUKAAN RECORD'
 
 /** What the shop's own copy of a phone's bill adds. None where one copy is printed. */
-export const buildShopRecordBlock: ShopCopyBlock = (shop, sale, items) => {
+export const buildShopRecordBlock: ShopCopyBlock = (shop, sale) => {
   const { saleCopies, shopProfit } = mobileFeatures(shop)
   const units = sale.uid ? shop.docs.of(imeiUnits).where('saleUid', sale.uid) : []
   if (saleCopies < 2 || units.length === 0) return undefined
@@ -24,7 +23,7 @@ export const buildShopRecordBlock: ShopCopyBlock = (shop, sale, items) => {
   const pairs = filledRows([
     ['Customer CNIC', saleCnicOf(shop, sale.uid)],
     ...units.map((unit): LabelValue => [numberWord(shop), unit.imei]),
-    ['Khareed', amount(linesCost(items))],
+    ['Khareed', amount(sale.totalCost)],
     ['Munafa', amount(sale.totalProfit)],
   ])
   return { title: shopRecordTitle, pairs, lines: [] }
