@@ -4,6 +4,7 @@ import { type Refused, refuse } from '../database/refusal.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
 import { type Customer, customers, openKhataOf } from './party.ts'
+import { settlePlans } from './planPayments.ts'
 
 export const customerByName = (tx: Tx, name: string): Customer | undefined => findByName(tx, customers, name)
 
@@ -66,5 +67,7 @@ export function recordCustomerPayment(tx: Tx, id: number, amount: number): Custo
 export function deleteCustomer(tx: Tx, id: number): Refused | undefined {
   const customer = tx.get(customers, id)
   const refusal = customer && openKhataOf(customer)
-  return refusal ? refuse(refusal) : void deleteRecord(tx, customers, id)
+  if (refusal) refuse(refusal)
+  if (customer) settlePlans(tx, customer)
+  return void deleteRecord(tx, customers, id)
 }

@@ -1,5 +1,6 @@
 import { isLive } from '../database/documents/docFamily.ts'
 import { type DocRow, keyRange, readDocRow } from '../database/documents/docQueries.ts'
+import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { liveDocs } from '../database/documents/familyDocs.ts'
 import type { Tx } from '../database/Tx.ts'
 import { roundMoney } from '../formats/rounding.ts'
@@ -39,4 +40,15 @@ export function sharesOfPlans(tx: Tx, customer: Customer, amount: number): Share
     left = roundMoney(left - share)
   }
   return shares
+}
+
+/**
+ * Before a customer who owes nothing is deleted: what is open on his plans was paid in advance or given up. Only his khata
+ * knew that, so it goes to the down payment.
+ */
+export function settlePlans(tx: Tx, customer: Customer): void {
+  for (const { uid, amount } of sharesOfPlans(tx, customer, Number.MAX_SAFE_INTEGER)) {
+    const { down } = liveDoc(tx, installmentPlans, uid)!
+    upsertDoc(tx, installmentPlans.write({ down: roundMoney(down + amount) }, uid))
+  }
 }

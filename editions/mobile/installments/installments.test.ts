@@ -92,6 +92,18 @@ it('an installment of a customer who was deleted since is nothing to his namesak
   expect(shop.open()).toEqual([0, 0])
 })
 
+it('a plan that its customer paid in part by an advance stays paid when he is deleted', async () => {
+  const shop = await shopWithPlan()
+  const { id } = shop.page.customers.rows[0]
+  const calls = mobileCalls(shop.page)
+  await shop.page.db.updateCustomer(id, {}, -700)
+  await calls.receiveInstallment('qist_sale', 1, 200)
+  await shop.page.db.deleteCustomer(id)
+  expect(shop.open()).toEqual([undefined, 0])
+  await calls.deleteInstallment('qist_sale', 1)
+  expect(shop.open()).toEqual([undefined, 200])
+})
+
 it('a plan has the name and number of its customer as they were corrected since', async () => {
   const { page } = await shopWithPlan()
   const { id } = page.customers.rows[0]
