@@ -1,7 +1,7 @@
 import { cashByRow, countedAt, dayRange, type Movement, openingOn } from '#core/closing/drawer.ts'
 import type { Doc, DocFamily } from '#core/database/documents/docFamily.ts'
-import { liveDoc } from '#core/database/documents/documents.ts'
-import { changeDoc, createDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
+import { liveDoc, upsertDoc } from '#core/database/documents/documents.ts'
+import { createDoc, docsBetween } from '#core/database/documents/familyDocs.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { type DateRange, isWithin } from '#core/formats/dates.ts'
 import { roundMoney } from '#core/formats/rounding.ts'
@@ -96,5 +96,8 @@ export function closeDay(
     expected: roundMoney(opening + moved.cashIn - moved.cashOut),
     by: before?.by || by,
   }
-  return changeDoc(tx, dayClosings, uid, values) ?? createDoc(tx, dayClosings, values, uid)
+  if (!before) return createDoc(tx, dayClosings, values, uid)
+  // All of it, changed or not: of two counters' counts one holds as a whole.
+  upsertDoc(tx, dayClosings.write(values, uid))
+  return liveDoc(tx, dayClosings, uid)!
 }

@@ -63,6 +63,15 @@ test('the money of a deleted purchase never left the drawer', async () => {
   expect(closingBreakdown(books, date)).toMatchObject({ cashOut: 0 })
 })
 
+test('a day that is counted again is sent whole, so no other counter’s deposit is taken off this count', async () => {
+  const { shop } = (await testBooks(hardware, hardwareData)).books
+  const { closeDay } = hardwareDb(shop)
+  await closeDay(date, { opening: 0, counted: 3_400 })
+  const { row } = (await shop.db.nextToSend(0, {}, []))!
+  await closeDay(date, { opening: 0, counted: 3_430 })
+  expect((await shop.db.nextToSend(row, {}, []))!.writes[0].set).toMatchObject({ counted: 3_430, deposit: 0 })
+})
+
 test('a closed day stays its date when the computer is set to another time zone', async () => {
   const { books } = await testBooks(hardware, hardwareData)
   // closed where midnight came three hours earlier
