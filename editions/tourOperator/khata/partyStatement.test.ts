@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { requireRecord } from '../access/record.ts'
 import { parties } from '../parties/party.ts'
 import { pageOf, testAgency } from '../testAgency.ts'
+import { againstLines, collectCashVouchers } from '../travel/payments/cashVouchers.ts'
 import { partyBalanceText } from '../travel/payments/partyBalance.ts'
 import { buildPartyStatement, partyRefFor } from './partyStatement.ts'
 
@@ -55,6 +56,26 @@ test('who has paid all but what he is to get back for a refunded ticket is not l
   const shop = await pageOf(agency)
   const statement = buildPartyStatement(shop, partyRefFor(shop, client_id)!)
   expect(statement).toMatchObject({ balance: 0, pending: 800, overdue: 0 })
+})
+
+test('money that was paid back on a ticket keeps its voucher when the ticket is deleted', async () => {
+  const agency = testAgency()
+  const client_id = agency.addParty('Noor')
+  const id = agency.do.saveTicket({ passenger_name: 'Ali', markup: 900, client_id })
+  agency.do.receivePartyPayment(client_id, { amount: 900 })
+  agency.do.refundTicket(id, { status: 'Refunded', customerRefund: 900, payNow: 500 })
+  agency.do.deleteTicket(id)
+  const shop = await pageOf(agency)
+  const { rows } = buildPartyStatement(shop, partyRefFor(shop, client_id)!)
+  expect(rows).toMatchObject([
+    { kind: 'recv', reference: 'RV-0001', dena: 900 },
+    { kind: 'refund', reference: 'PV-0001', lena: 500 },
+  ])
+  const vouchers = collectCashVouchers(shop).map((voucher) => [voucher.no, voucher.amount, againstLines(shop, voucher)])
+  expect(vouchers.sort()).toEqual([
+    ['PV-0001', 500, ['Refund:']],
+    ['RV-0001', 900, ['Advance  Rs 900']],
+  ])
 })
 
 test('a supplier’s khata keeps a refunded ticket, and has each refund on its own day', async () => {

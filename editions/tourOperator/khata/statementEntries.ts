@@ -84,9 +84,9 @@ export function clientEntries(shop: ShopController, party: Party): StatementEntr
   const sales = oldestFirst(recordsWhere(shop, posSales, 'client_id', uid))
   const forTickets = sold.flatMap((ticket) => recordsWhere(shop, ticketPayments, 'ticket_id', ticket.uid))
   const onAccount = recordsWhere(shop, partyReceipts, 'client_id', uid)
+  const payments = [...oldestFirst(onAccount).filter(({ src }) => !src), ...forTickets]
   const receipts = [
-    ...oldestFirst(onAccount).filter(({ src }) => !src),
-    ...forTickets.filter(({ amount_received }) => amount_received > 0),
+    ...payments.filter(({ amount_received }) => amount_received > 0),
     ...sales.flatMap((sale) => recordsWhere(shop, posReceipts, 'pos_id', sale.uid)),
   ]
   const openingTexts = { reference: 'Opening', detail: 'Opening balance' }
@@ -97,7 +97,7 @@ export function clientEntries(shop: ShopController, party: Party): StatementEntr
     ...oldestFirst(documentsOfCustomer(shop, uid)).flatMap(documentEntries),
     ...voucherEntries(shop, receipts),
     ...lineEntries(shop, uid, new Set(onAccount.map(({ led_id }) => led_id))),
-    ...forTickets.filter(({ amount_received }) => amount_received < 0).map((payout) => payoutEntry(shop, payout)),
+    ...payments.filter(({ amount_received }) => amount_received < 0).map((payout) => payoutEntry(shop, payout)),
   ]
 }
 
@@ -120,8 +120,9 @@ function ticketEntries(books: AgencyBooks, ticket: Ticket): StatementEntry[] {
   return [entry('sale', posting_date, created_at, sale_price, sale), ...credits]
 }
 
-function payoutEntry(books: AgencyBooks, payout: TicketPayment): StatementEntry {
-  const ticket = findRecord(books, tickets, payout.ticket_id)
+/** Of a ticket that was deleted since, only the money is left. */
+function payoutEntry(books: AgencyBooks, payout: TicketPayment | PartyReceipt): StatementEntry {
+  const ticket = 'ticket_id' in payout ? findRecord(books, tickets, payout.ticket_id) : undefined
   return entry('refund', payout.payment_date, payout.created_at, -payout.amount_received, {
     reference: payout.pv ? seriesText('PV-', payout.pv) : 'Refund',
     subReference: ticket ? ticketDisplayNumber(ticket) : '',

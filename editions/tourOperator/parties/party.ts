@@ -81,6 +81,8 @@ export const partyReceipts = agencyRecords(
     client_id: looseText(),
     ...receiptFields,
     rv: paperNumber(),
+    /** of money paid back */
+    pv: paperNumber(),
     apply: oneOf('', 'opening', 'doc', 'advance'),
     doc_id: looseText(),
     /** the ledger line of a receipt that was applied to a document */

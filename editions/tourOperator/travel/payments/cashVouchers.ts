@@ -35,7 +35,9 @@ export function collectCashVouchers(shop: ShopController): CashVoucher[] {
     isCashOrBank(paymentAccount(payment)),
   )
   const numbered: Receipt[] = []
-  for (const receipt of listAgencyRecords(shop, partyReceipts)) if (receipt.rv > 0) numbered.push(receipt)
+  for (const receipt of listAgencyRecords(shop, partyReceipts))
+    if (receipt.rv > 0) numbered.push(receipt)
+    else if (receipt.pv > 0) single.push(receipt)
   for (const receipt of listAgencyRecords(shop, posReceipts)) if (receipt.rv > 0) numbered.push(receipt)
   for (const payment of listAgencyRecords(shop, ticketPayments)) {
     if (payment.rv > 0 && payment.amount_received > 0) numbered.push(payment)
@@ -127,7 +129,7 @@ function againstLine(shop: ShopController, record: PaymentRecord): string {
     const sale = findRecord(shop, posSales, record.pos_id)
     return `${sale ? posSaleNumber(sale) : 'POS'}  sale  ${amount}`
   }
-  if ('apply' in record) {
+  if ('apply' in record && record.pv === 0) {
     if (!record.doc_id) return `${record.apply === 'advance' ? 'Advance' : 'Opening balance'}  ${amount}`
     const document = findDocument(shop, record.doc_id)
     return `${document ? `${documentNumber(document)} ${documentKindLabel(document)}` : 'Document'}  ${amount}`

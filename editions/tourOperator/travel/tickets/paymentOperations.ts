@@ -54,10 +54,10 @@ export function keepTicketPayment(
   desc: string,
   { amount_received, dt } = { amount_received: payment.amount_received, dt: payment.payment_date },
 ): void {
-  const { uid, payment_date, received_by, mode, notes, rv } = payment
+  const { uid, payment_date, received_by, mode, notes, rv, pv } = payment
   withdrawTicketPayment(batch, payment, desc, dt)
   const acc = paymentAccount(payment)
-  const taken = { amount_received, payment_date, received_by, mode, notes, acc, rv, client_id: party }
+  const taken = { amount_received, payment_date, received_by, mode, notes, acc, rv, pv, client_id: party }
   const as = { newId: partyReceipts.keyOf(uid.slice(ticketPayments.prefix.length)) }
   stampRecord(batch, partyReceipts, { ...taken, apply: 'advance' }, as)
   const line = { desc: `${desc} — advance`, mode, dt }
@@ -91,7 +91,7 @@ export function withdrawTicketMoney(batch: Batch, ticket: Ticket): TicketPayment
       else keepTicketPayment(batch, payment, client_id, desc, { amount_received: kept, dt: batch.now })
       return { ...payment, amount_received: amount_received - kept }
     })
-    .filter(({ amount_received }) => amount_received !== 0)
+    .filter(({ amount_received }) => Math.abs(amount_received) > halfPaisa)
 }
 
 /**
