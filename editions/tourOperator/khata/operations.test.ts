@@ -84,7 +84,9 @@ test('a client who is made a supplier is the one of his name and phone, or his o
 test('a supplier who is sold something is the client of his name and phone, and gets no second khata beside him', () => {
   const agency = testAgency()
   const client = agency.do.saveClient({ name: 'noor', contact: '+92 300 1234567' })
-  const supplier = agency.do.saveSupplier({ name: 'Noor', contact: '0300-1234567' })
+  const [supplier] = ['Lahore', 'Multan'].map((city) =>
+    agency.do.saveSupplier({ name: 'Noor', contact: '0300-1234567', city }),
+  )
   expect(agency.do.addClientForSupplier(supplier)).toBe(client)
   expect(agency.tx((tx) => requireRecord(tx, parties, client))).toMatchObject({ sup_link: supplier })
   agency.addParty('Madni')

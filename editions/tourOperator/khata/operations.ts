@@ -85,12 +85,10 @@ function linkSupplier(batch: Batch, party: Party): string {
   const { uid, name, contact, city, code, terms, sup_link } = party
   const values = { name, contact, city, code, terms, cli_link: uid }
   if (findRecord(tx, suppliers, sup_link)) return stampRecord(batch, suppliers, values, sup_link).uid
-  const known = knownSupplier(tx, party)
+  const known = knownOther(tx, suppliers, party, ({ cli_link }) => !findRecord(tx, parties, cli_link))
   if (known) {
-    // what the party's form left empty is known of the supplier
-    const shared = { contact: contact || known.contact, city: city || known.city, terms: terms || known.terms }
-    stampRecord(batch, parties, { ...shared, sup_link: known.uid }, uid)
-    return stampRecord(batch, suppliers, { ...shared, cli_link: uid }, known.uid).uid
+    joinSides(batch, party, known)
+    return known.uid
   }
   if (namesakeRefusal(listAgencyRecords(tx, suppliers), party))
     refuse(
@@ -103,8 +101,16 @@ function linkSupplier(batch: Batch, party: Party): string {
   return supplier.uid
 }
 
-const knownSupplier = (tx: Tx, party: Party): Supplier | undefined =>
-  knownOther(tx, suppliers, party, ({ cli_link }) => !findRecord(tx, parties, cli_link))
+/** Makes one business of the two. What the party's form left empty is known of the supplier. */
+function joinSides(batch: Batch, party: Party, supplier: Supplier): void {
+  const shared = {
+    contact: party.contact || supplier.contact,
+    city: party.city || supplier.city,
+    terms: party.terms || supplier.terms,
+  }
+  stampRecord(batch, parties, { ...shared, sup_link: supplier.uid }, party.uid)
+  stampRecord(batch, suppliers, { ...shared, cli_link: party.uid }, supplier.uid)
+}
 
 /** Of the suppliers or parties that are nobody's the one of this name that was its own before, or has its phone, too. */
 function knownOther<V extends { name: string; city: string; contact: string }>(
@@ -176,7 +182,7 @@ function addClientForSupplier(tx: Tx, id: string): string {
   if (findRecord(tx, parties, cli_link)) return cli_link
   const known = knownOther(tx, parties, supplier, ({ sup_link }) => !findRecord(tx, suppliers, sup_link))
   if (known) {
-    linkSupplier(batch, known)
+    joinSides(batch, known, supplier)
     addActivity(batch, 'client_save', name)
     return known.uid
   }
