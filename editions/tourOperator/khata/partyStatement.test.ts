@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { requireRecord } from '../access/record.ts'
 import { parties } from '../parties/party.ts'
+import { suppliers } from '../parties/supplier.ts'
+import { stampRecord } from '../posting/batch.ts'
 import { pageOf, testAgency } from '../testAgency.ts'
 import { againstLines, collectCashVouchers } from '../travel/payments/cashVouchers.ts'
 import { partyBalanceText } from '../travel/payments/partyBalance.ts'
@@ -76,6 +78,15 @@ test('money that was paid back on a ticket keeps its voucher when the ticket is 
     ['PV-0001', 500, ['Refund:']],
     ['RV-0001', 900, ['Advance  Rs 900']],
   ])
+})
+
+test('a supplier whose client is joined with another one since a restore still has his own khata', async () => {
+  const agency = testAgency()
+  const client = agency.do.saveClient({ name: 'Noor' }, '', true)
+  const supplier = agency.do.saveSupplier({ name: 'Parwaz', opening_payable: 500 })
+  agency.inBatch((batch) => stampRecord(batch, suppliers, { cli_link: client }, supplier))
+  const shop = await pageOf(agency)
+  expect(buildPartyStatement(shop, partyRefFor(shop, '', supplier)!).balance).toBe(-500)
 })
 
 test('a supplier’s khata keeps a refunded ticket, and has each refund on its own day', async () => {

@@ -35,7 +35,8 @@ export interface PartyRef {
 export function partyRefFor(books: AgencyBooks, clientId: string, supplierId = ''): PartyRef | undefined {
   const named = findRecord(books, suppliers, supplierId)
   const client = findRecord(books, parties, clientId) ?? findRecord(books, parties, named?.cli_link ?? '')
-  const supplier = findRecord(books, suppliers, client?.sup_link ?? '') ?? named
+  // since a backup was restored, the client may be joined with another one
+  const supplier = named ?? findRecord(books, suppliers, client?.sup_link ?? '')
   const main = client ?? supplier
   if (!main) return undefined
   const typeLabel = [client?.party_type, supplier && 'Supplier'].filter(Boolean).join(' + ')
