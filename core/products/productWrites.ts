@@ -1,3 +1,4 @@
+import { liveDoc, upsertDoc } from '../database/documents/documents.ts'
 import { enqueue, onlyOnce } from '../database/outbox.ts'
 import { deleteRecord, enqueueEdit } from '../database/records.ts'
 import { refuse } from '../database/refusal.ts'
@@ -7,6 +8,7 @@ import { withBarcode } from '../formats/texts.ts'
 import { repriceUnits } from '../serials/unitRates.ts'
 import { type Product, products } from './product.ts'
 import { type StockMove, type StockMoveType, stockMoves } from './stock/stockMove.ts'
+import { garmentVariants } from './variants.ts'
 
 type MoveDetails = Pick<StockMove, 'referenceId' | 'note' | 'unitPrice'> & { transactionType: StockMoveType }
 
@@ -134,7 +136,11 @@ export function writeOffExpired(tx: Tx, productId: number, shown: number): void 
   updateProduct(tx, productId, {})
 }
 
-export const deleteProduct = (tx: Tx, id: number): void => deleteRecord(tx, products, id)
+export function deleteProduct(tx: Tx, id: number): void {
+  const { uid = '', salePrice } = tx.get(products, id) ?? {}
+  if (liveDoc(tx, garmentVariants, uid)) upsertDoc(tx, garmentVariants.write({ lastPrice: salePrice }, uid))
+  deleteRecord(tx, products, id)
+}
 
 export const productWithBarcode = (tx: Tx, code = ''): Product | undefined =>
   withBarcode(code, (barcode) => tx.list(products, 'barcode', barcode))[0]

@@ -1,5 +1,5 @@
 import { type DocOf, docFamily } from '../database/documents/docFamily.ts'
-import { text } from '../database/field.ts'
+import { decimal, text } from '../database/field.ts'
 import { memoize } from '../database/memoize.ts'
 import type { FamilyView } from '../shop/lists/FamilyList.ts'
 import type { ShopController } from '../shop/ShopController.ts'
@@ -9,11 +9,17 @@ import type { Product } from './product.ts'
 export const garmentVariants = docFamily(
   'variants',
   '',
-  { article: text(), size: text(), color: text() },
+  {
+    article: text(),
+    size: text(),
+    color: text(),
+    /** the rate of its product when that was deleted: an exchange still compares with it */
+    lastPrice: decimal(),
+  },
   { onRestore: 'overwrite' },
 )
 
-export type GarmentVariant = Omit<DocOf<typeof garmentVariants>, 'updatedAt'>
+export type GarmentVariant = Omit<DocOf<typeof garmentVariants>, 'updatedAt' | 'lastPrice'>
 
 export const variantName = (article: string, color: string, size: string): string =>
   [article, color, size].filter(Boolean).join(' - ')

@@ -474,6 +474,8 @@ test.each([
   if (isWholesale) toggleWholesaleMode(shop)
   else await shop.db.saveOffer('eid', offer({ percent: 10, category: 'Eid' }), true)
   const bill = await sell({ 'Kurta - M': 1 })
+  // the counter sells at retail again
+  if (isWholesale) toggleWholesaleMode(shop)
   await shop.db.deleteProduct(of('Kurta - M').id)
   expect((await exchange(bill, [1], { 'Kurta - L': 1 })).grandTotal).toBe(paid)
 })

@@ -150,18 +150,19 @@ function takenFor(records: ExchangeRecords, sold: SoldLine, line: BillLine, good
 
 /**
  * By how much the line is marked dearer today than what came back for it, and how much more the offers take off it. Phones and
- * laptops are compared as the first was sold: by their own prices, or by the rates of their models. Of a size that was deleted
- * since, the rate on its bill is left: it is compared with the counter's for the other, whose category it had.
+ * laptops are compared as the first was sold: by their own prices, or by the rates of their models. A size that was deleted
+ * since had the category of the other.
  */
-function differenceToday(records: ExchangeRecords, sold: SoldLine, line: BillLine, goods: Goods) {
-  const { quantity, units } = line
-  const [old, before, now] = sold.product ? [sold, sold.product, goods.product] : [goods, sold.item, line]
+function differenceToday(records: ExchangeRecords, sold: SoldLine, { quantity, units }: BillLine, goods: Goods) {
   const unit = sold.unitPrice > 0 && units?.[0] ? records.doc(imeiUnits, units[0]) : undefined
-  const price = unit?.salePrice || (now?.salePrice ?? 0)
-  const oldPrice = sold.unitPrice || before.salePrice
+  const price = unit?.salePrice || (goods.price ?? 0)
+  const oldPrice = sold.unitPrice || (sold.price ?? sold.item.salePrice)
   const offerOn = ({ category, article }: Goods, rate: number) =>
     computeOfferDiscount(records.offers(), [{ category, article, rate, quantity }], records.now).discount
-  return { dearer: (price - oldPrice) * quantity, offered: offerOn(goods, price) - offerOn(old, oldPrice) }
+  return {
+    dearer: (price - oldPrice) * quantity,
+    offered: offerOn(goods, price) - offerOn(sold.product ? sold : goods, oldPrice),
+  }
 }
 
 /** New goods with today's offers and GST, but no offer on those in `without`. */

@@ -44,20 +44,24 @@ export const recordsIn = (tx: Tx): ExchangeRecords => ({
 /** What the price of a line depends on beside its rate. */
 export interface Goods {
   product?: Product
+  /** its rate today, or when it was deleted */
+  price?: number
   category: string
   /** the garment article; empty for other goods */
   article: string
   taxPercent: number
 }
 
-/** A product that was deleted since has left its article and its GST behind. */
+/** A product that was deleted since has left its GST behind, and a garment its article and rate. */
 export function goodsOf(records: ExchangeRecords, line: ProductKey): Goods {
   const product = records.product(line)
   const uid = product?.uid ?? line.productUid
+  const variant = records.doc(garmentVariants, uid)
   return {
     product,
+    price: product?.salePrice ?? (variant?.lastPrice || undefined),
     category: product?.category ?? '',
-    article: records.doc(garmentVariants, uid)?.article.trim() ?? '',
+    article: variant?.article.trim() ?? '',
     taxPercent: Math.max(records.doc(extras, `px_${uid}`)?.gst ?? 0, 0),
   }
 }
