@@ -115,7 +115,8 @@ function LoadedCalendar(props: ComponentProps<typeof Calendar>) {
 
 /** A picked day keeps the hour and minute of the old value, of now when there was none. */
 function dayAt(day: string, old: number, { hour, todayIsNow }: DatePatterns): number {
-  if (todayIsNow && day === dayKey(Date.now())) return Date.now()
+  const known = todayIsNow && [old, Date.now()].find((moment) => dayKey(moment) === day)
+  if (known) return known
   const time = new Date(old || Date.now())
   const date = new Date(dayStart(day))
   date.setHours(hour ?? time.getHours(), hour === undefined ? time.getMinutes() : 0, 0, 0)

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { dayKey, dayStart, formatDate } from '#core/formats/dates.ts'
+import { formatDate } from '#core/formats/dates.ts'
 import type { BusinessType } from '#core/kinds.ts'
 import { typedNumber } from '../formats/typedNumber.ts'
 import { KitProvider } from '../theme/KitProvider.tsx'
@@ -67,10 +67,16 @@ test('a picked day keeps the time of day, travel bills get nine o’clock, and h
 
   root.unmount()
   const opened = Date.now()
-  const today = show(dayStart(dayKey(opened)), field, 'hardware')
+  const today = show(0, field, 'hardware')
   await pickDay('Tareekh', formatDate(opened, 'd MMMM yyyy'))
   await expect.poll(() => today.value).toBeGreaterThanOrEqual(opened)
   expect(today.value).toBeLessThanOrEqual(Date.now())
+
+  root.unmount()
+  const same = show(old, field, 'hardware')
+  await pickDay('Tareekh', '3 May 2024')
+  await expect.element(page.getByLabelText('Tareekh', { exact: true })).toHaveFocus()
+  expect(same.value).toBe(old)
 })
 
 test('a date kept as text stays text', async () => {

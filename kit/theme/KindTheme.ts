@@ -51,7 +51,7 @@ export interface DatePatterns {
   lastYear: number
   /** hour of a picked day; without one the old time of day stays */
   hour?: number
-  /** who picks today means this moment, and not that hour */
+  /** who picks today means this moment, and not that hour; the day that was there keeps its own */
   todayIsNow?: boolean
   /** what the first and last day of a range are called, where it is not "Kab se" and "Kab tak" */
   range?: readonly [from: string, to: string]
