@@ -125,9 +125,11 @@ function payBackOrder(tx: Tx, uid: string, cancelReason: string, hasAdminPin = f
 function reopenOrder(tx: Tx, uid: string, hasAdminPin = false): void {
   const order = paidToday(tx, uid, hasAdminPin)
   undoPayment(tx, order, `Bill #${order.no} dobara khula`)
-  const used = asClosed(order).lines.map(({ id }) => [id, order.paidAt])
-  const usedAt = { ...Object.fromEntries(used), ...order.usedAt }
-  const unpaid = { status: 'open', stateAt: tx.now, payMethod: '', received: 0, paidAt: 0, usedAt }
+  const late = lateLines(order)
+  const lines = order.lines.map((line) =>
+    late.includes(line) ? line : { ...line, usedAt: line.usedAt ?? order.paidAt },
+  )
+  const unpaid = { status: 'open', stateAt: tx.now, payMethod: '', received: 0, paidAt: 0, lines }
   writeOrder(tx, uid, unpaid, { onlyFrom: { status: ['paid'] } })
 }
 
@@ -176,13 +178,10 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   const source = storedOpenOrder(tx, sourceId)
   endOnce(tx, source, `Bill #${source.no} doosre bill mein`, orderTotal(source))
   const lines = [...target.lines]
-  const usedAt = { ...target.usedAt }
   for (const line of source.lines) {
     let { id } = line
     while (lines.some((other) => other.id === id)) id += 'm'
     lines.push({ ...line, id })
-    const used = source.usedAt?.[line.id]
-    if (used) usedAt[id] = used
   }
   closeUnpaid(tx, source, { cancelReason: `Bill #${target.no} mein mila diya`, mergedInto: targetId })
   changeTickets(tx, sourceId, { order: targetId, ...(guestsMove && { place: placeLabel(target) }) })
@@ -192,7 +191,7 @@ function mergeOrders(tx: Tx, targetId: string, sourceId: string, guestsMove = fa
   // Together they come to what either may have been printed with already.
   const discount = roundMoney(takenOff(target) + takenOff(source))
   const delivery = roundMoney(target.delivery + source.delivery)
-  changeDoc(tx, restaurantOrders, targetId, { rounds, discount, delivery, usedAt }, onlyOpen)
+  changeDoc(tx, restaurantOrders, targetId, { rounds, discount, delivery }, onlyOpen)
 }
 
 /** Moves these quantities, by line id, to a new order with the given id. None when nothing would move or nothing stay. */
@@ -229,8 +228,8 @@ function moveLines(
   endOnce(tx, order, note, orderSubtotal(moved))
   const discount = roundMoney(order.discount - moved.discount)
   changeDoc(tx, restaurantOrders, order.uid, { lines: staying, discount, stateAt: tx.now }, { status: [order.status] })
-  const { type, table, tableName, customer, phone, address, src, taxPct, rounds, usedAt } = order
-  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds, usedAt }
+  const { type, table, tableName, customer, phone, address, src, taxPct, rounds } = order
+  const shared = { type, table, tableName, customer, phone, address, src, taxPct, rounds }
   return storeNewOrder(tx, newId, { ...shared, ...moved, note })
 }
 

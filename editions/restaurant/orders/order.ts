@@ -1,11 +1,11 @@
 import { type DocOf, docFamily, newestFirst } from '#core/database/documents/docFamily.ts'
 import {
+  type Field,
   list,
   listOf,
   looseDecimal,
   looseInteger,
   looseText,
-  mapOf,
   oneOf,
   optional,
   paperNumber,
@@ -35,6 +35,11 @@ export const orderLineFields = {
 
 export type OrderLine = ValuesOf<typeof orderLineFields>
 
+/** `usedAt` tells of a line whose bill was opened again when it was paid for first, and left the stock. */
+const billedLines = listOf({ ...orderLineFields, usedAt: optional(looseInteger()) }) as Field<
+  (OrderLine & { usedAt?: number })[]
+>
+
 export const orderTypes = {
   dine: { label: 'Dine-in', icon: 'table' },
   take: { label: 'Takeaway', icon: 'takeaway' },
@@ -59,7 +64,7 @@ export const restaurantOrders = docFamily(
     customer: looseText(),
     phone: looseText(),
     address: looseText(),
-    lines: listOf(orderLineFields),
+    lines: billedLines,
     rounds: looseInteger(1),
     discount: looseDecimal(),
     delivery: looseDecimal(),
@@ -85,8 +90,6 @@ export const restaurantOrders = docFamily(
     cancelReason: looseText(),
     /** the ids of the lines that it had when it was paid, cancelled or merged */
     closedLines: optional(list(looseText())),
-    /** of a bill that was opened again, by line id: when it was paid for first, and left the stock */
-    usedAt: optional(mapOf(looseInteger())),
     note: looseText(),
   },
   {

@@ -60,6 +60,20 @@ test('a bill that is opened again after a count, split and merged takes off only
   expect(shop.chicken()).toBe(7)
 })
 
+test('what joins a bill that was opened again leaves the stock when it is paid for', () => {
+  const shop = withChicken()
+  shop.count(10)
+  const { uid, lines } = shop.order([shop.line('Zinger', 2), shop.line('Zinger')]).order
+  shop.do.splitOrder(uid, { [lines[0].id]: 1 }, 'order_part')
+  shop.step(() => shop.pay(shop.stored(uid)))
+  shop.do.reopenOrder(uid)
+  shop.do.removeOrderLine(uid, lines[0].id)
+  shop.step(() => shop.do.saveInventoryItem('stock_c', { counted: 9 }))
+  shop.do.mergeOrders(uid, 'order_part')
+  shop.step(() => shop.pay(shop.stored(uid)))
+  expect(shop.chicken()).toBe(8.8)
+})
+
 test('the stock follows the recipes as they are now', () => {
   const shop = withChicken()
   shop.count(100)

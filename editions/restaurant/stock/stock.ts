@@ -93,10 +93,10 @@ export function stockBalances(
 
   const recipes = new Map(dishes.map(({ uid, recipe }) => [uid, recipe]))
   const start = Math.min(...items.map(({ countedAt }) => countedAt))
-  for (const { status, paidAt, lines, usedAt } of orders) {
+  for (const { status, paidAt, lines } of orders) {
     if (status !== 'paid' || paidAt <= start) continue
-    for (const { id, m, q } of lines)
-      for (const row of recipes.get(m) ?? []) move(row.s, -row.q * q, usedAt?.[id] ?? paidAt)
+    for (const { m, q, usedAt = paidAt } of lines)
+      for (const row of recipes.get(m) ?? []) move(row.s, -row.q * q, usedAt)
   }
   return balances
 }
