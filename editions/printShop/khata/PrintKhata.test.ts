@@ -91,7 +91,7 @@ test('an order that is cancelled on a later day stays in the khata of its own', 
 })
 
 test('a statement of some days counts as work and as paid what the whole khata does', async () => {
-  const { khata, cust, order, pay } = await testPrintShop()
+  const { khata, cust, order, pay } = await testPrintShop(-200)
   const undone = await order(4_000, { date: 86_400_000 }, 1_000)
   await order(300)
   accepted(await khata.db.changeOrder(undone.uid, { cancelled: true }))
@@ -102,10 +102,11 @@ test('a statement of some days counts as work and as paid what the whole khata d
   }
   const expected = [
     ['Bills', '1'],
+    ['Pichla baqi', 'Rs -200'],
     ['Kul kaam', 'Rs 300'],
     ['Kul wusool', 'Rs 300'],
   ]
-  expect([sums(), sums({ start: 1, end: allTime.end })]).toEqual([expected, expected])
+  expect([sums(), sums({ start: 1, end: allTime.end }), sums(allTime)]).toEqual([expected, expected, expected])
 })
 
 type Shop = Awaited<ReturnType<typeof testPrintShop>>

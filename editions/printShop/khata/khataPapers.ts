@@ -1,4 +1,4 @@
-import type { DateRange } from '#core/formats/dates.ts'
+import { allTime, type DateRange } from '#core/formats/dates.ts'
 import { sumOf } from '#core/formats/sumOf.ts'
 import { isDue } from '#core/formats/tolerances.ts'
 import { kinds } from '#core/kinds.ts'
@@ -12,7 +12,7 @@ import { type Report, tableOf } from '#kit/data/report.ts'
 import { dateText, rangeText } from '#kit/formats/dateText.ts'
 import { money } from '#kit/formats/money.ts'
 import { chooseOption } from '#kit/overlays/chooseOption.tsx'
-import { customers, type PrintCustomer } from './customer.ts'
+import type { PrintCustomer } from './customer.ts'
 import type { PrintKhata } from './PrintKhata.ts'
 
 /** Receipts and statements carry the tagline of the trade; only bills have the shop's own. */
@@ -49,22 +49,13 @@ export const sendReminder = (khata: PrintKhata, customer: PrintCustomer): boolea
   openWhatsAppChat(customer.phone, balanceReminderText(khata, customer))
 
 /** The khata with its sums: all of it, or the part of some days. */
-function figuresOf(khata: PrintKhata, uid: string, days?: DateRange) {
-  const all = khata.statementRows(uid)
-  if (!days) {
-    return {
-      rows: all,
-      opening: khata.get(customers, uid)?.opening ?? 0,
-      work: khata.workTotal(uid),
-      paid: khata.paidTotal(uid),
-      balance: khata.balance(uid),
-    }
-  }
-  const { rows, opening, closing } = windowRows(all, days)
+function figuresOf(khata: PrintKhata, uid: string, days = allTime) {
+  const { rows, opening: before, closing: balance } = windowRows(khata.statementRows(uid), days)
+  const owed = (part: typeof rows) => sumOf(part, ({ debit, credit }) => debit - credit)
+  const opening = before + owed(rows.filter(({ isOpening }) => isOpening))
   // A bill that was cancelled is no payment, and money that went back is no work.
-  const work = sumOf(rows, ({ order, debit, credit }) => (order ? debit - credit : 0))
-  const paid = sumOf(rows, ({ order, debit, credit }) => (order ? 0 : credit - debit))
-  return { rows, opening, work, paid, balance: closing }
+  const work = owed(rows.filter(({ order }) => order))
+  return { rows, opening, work, paid: opening + work - balance, balance }
 }
 
 export function customerStatementReceipt(
