@@ -30,6 +30,7 @@ import { expiryLoss } from './reports/sales.ts'
 import { refundsOf, returnTotal } from './returns/return.ts'
 import { daysToExpiry, parseExpiry } from './stock/expiry.ts'
 import { batchesInStock, batchesOf, expiryWatchList, reorderQty, sellableStock } from './stock/stock.ts'
+import { stockMoves } from './stock/stockMove.ts'
 
 vi.mock('#kit/overlays/confirm.tsx')
 
@@ -181,6 +182,25 @@ test('pieces that a count found, and that were sold, hide no expired ones', asyn
   accepted(await sell('bill_1', [15]))
   await buy({ exp: late, qty: 100 })
   expect([stock(), sellableStock(books, 'med_a')]).toEqual([':103', 100])
+})
+
+test('pieces without a number keep their expiry, whatever others are sold, missing or found', async () => {
+  const { books, calls, buy, sell } = await openPharmacy()
+  const correct = async (mode: 'set' | 'add', qty: number, exp = 0) => {
+    const counted = { med: 'med_a', batch: '', exp, mode, qty, reason: 'theek' }
+    accepted(await calls.correctStock(stockMoves.newId(), counted))
+  }
+  const shown = () => batchesInStock(books, 'med_a').map(({ exp, stock }) => `${exp}:${stock}`)
+  await correct('set', 50)
+  await buy({ exp: expired, qty: 3 })
+  await buy({ exp: soon, qty: 20 })
+  accepted(await sell('bill_1', [70]))
+  await buy({ exp: soon, qty: 20 })
+  await buy({ exp: late, qty: 95 })
+  expect(shown()).toEqual([`${expired}:3`, `${soon}:20`, `${late}:95`])
+  await correct('set', 88)
+  await correct('add', 5, soon)
+  expect(shown()).toEqual([`${expired}:3`, `${soon}:5`, `${late}:85`])
 })
 
 test.each([

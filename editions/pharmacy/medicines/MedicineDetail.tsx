@@ -22,7 +22,7 @@ import { linesOf } from '../counter/bill.ts'
 import { sellMedicine } from '../counter/openSale.tsx'
 import { distributorName } from '../parties/dues.ts'
 import { openPurchaseForm } from '../purchases/openPurchase.tsx'
-import { batchAllocator, batchName, type MedicineBatch } from '../stock/batches.ts'
+import { batchAllocator, batchName, countedExpiry, type MedicineBatch } from '../stock/batches.ts'
 import { expiryText, isExpired } from '../stock/expiry.ts'
 import { openStockAdjust } from '../stock/openStockAdjust.tsx'
 import { batchesByExpiry, medicineStock, stockCostValue } from '../stock/stock.ts'
@@ -183,10 +183,11 @@ function Batches({ medicine, most = Infinity }: Props & { most?: number }) {
   const now = Date.now()
   const batches = batchesByExpiry(books, medicine.uid)
   const [next] = batchAllocator(() => batches, { ...books.settings, blockExpired: true }, now)(medicine.uid, 1).alloc
-  const badge = ({ exp, text, stock }: MedicineBatch) => {
-    if (stock < 0) return <Pill tone="danger">Minus</Pill>
-    if (isExpired(exp, now)) return <Pill tone="danger">Expired</Pill>
-    return text === next.b && exp === next.e ? <Pill tone="warning">Pehle</Pill> : <Pill tone="success">Theek</Pill>
+  const badge = (batch: MedicineBatch) => {
+    if (batch.stock < 0) return <Pill tone="danger">Minus</Pill>
+    if (isExpired(batch.exp, now)) return <Pill tone="danger">Expired</Pill>
+    const isNext = batch.text === next.b && countedExpiry(batch) === next.e
+    return <Pill tone={isNext ? 'warning' : 'success'}>{isNext ? 'Pehle' : 'Theek'}</Pill>
   }
   return (
     <SectionCard title="BATCHES (FIFO — PEHLE PURANA)" trailing={<Pill>{batches.length} batch</Pill>}>

@@ -4,7 +4,7 @@ import { removeDoc } from '#core/database/documents/familyDocs.ts'
 import { refuse } from '#core/database/refusal.ts'
 import type { Tx } from '#core/database/Tx.ts'
 import { addRecord, changeRecord, checkBarcode, neededRecord } from '#editions/shopTemplate/records.ts'
-import { batchKey, type MedicineBatch, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
+import { batchKey, countedExpiry, type MedicineBatch, pieceCost, piecesIn, storedBatches } from '../stock/batches.ts'
 import { isExpired } from '../stock/expiry.ts'
 import { type StockMove, stockMoves } from '../stock/stockMove.ts'
 import { type Medicine, medicines } from './medicine.ts'
@@ -53,16 +53,22 @@ export interface Correction extends Pick<StockMove, 'med' | 'batch' | 'exp' | 'q
   mode: 'set' | 'add' | 'sub'
 }
 
-/** Without a number, what is found has no known expiry, and what is missing was still good: expired pieces are not sold. */
-function expiryOfCounted({ key, exp, parts = [] }: MedicineBatch, change: number, reason: string, now: number): number {
-  if (key) return exp
-  const isMissing = (part: MedicineBatch) => part.stock > 0 && (reason === 'expired' || !isExpired(part.exp, now))
-  return change > 0 ? 0 : (parts.find(isMissing)?.exp ?? exp)
+/** Pieces without a number are counted together. Those that are missing were of the earliest; what is `kept` goes last. */
+function missingByExpiry(whole: MedicineBatch, missing: number, isKept: (part: MedicineBatch) => boolean) {
+  const changes: Pick<StockMove, 'exp' | 'qty'>[] = []
+  let left = missing
+  for (const part of whole.parts!.toSorted((a, b) => Number(isKept(a)) - Number(isKept(b)))) {
+    const qty = Math.min(left, part.stock)
+    if (qty > 0) changes.push({ exp: countedExpiry(part), qty: -qty })
+    left -= qty
+  }
+  return left > 0 ? [...changes, { exp: countedExpiry(whole), qty: -left }] : changes
 }
 
 /** Stores the difference to the batch's stock as it is now, and nothing when there is none. */
 export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correction): void {
   if (!Number.isInteger(qty) || qty < 0) refuse('Tadaad likhein')
+  if (liveDoc(tx, stockMoves, uid)) return
   const medicine = neededRecord(tx, medicines, move.med, 'Dawai')
   const key = batchKey(move.batch)
   const batches = storedBatches(tx, move.med)
@@ -70,8 +76,15 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
   const change = { set: qty - (batch?.stock ?? 0), add: qty, sub: -qty }[mode]
   if (change === 0) return
   const tp = batch ? pieceCost(batch, medicine) : medicine.tp
-  const exp = (batch && expiryOfCounted(batch, change, move.reason, tx.now)) || move.exp
-  addRecord(tx, stockMoves, uid, { ...move, batch: batch?.text ?? key, exp, qty: change, tp })
+  // Expired pieces are not sold, so they are still there.
+  const isKept = ({ exp }: MedicineBatch) => move.reason !== 'expired' && isExpired(exp, tx.now)
+  // What is found without a number is of the latest expiry, unless one is typed.
+  const exp = batch?.parts ? move.exp || batch.parts.at(-1)!.exp : batch?.exp || move.exp
+  const changes = batch?.parts && change < 0 ? missingByExpiry(batch, -change, isKept) : [{ exp, qty: change }]
+  for (const [at, changed] of changes.entries()) {
+    const id = at === 0 ? uid : tx.newDocId(stockMoves.prefix)
+    addRecord(tx, stockMoves, id, { ...move, batch: batch?.text ?? key, ...changed, tp })
+  }
   if (mode !== 'set') return
   noteCount(tx, [piecesIn(move.med, key)], stockMoves.collection, uid)
   // What was thrown or given away was there. What is only missing went out as pieces of a batch that had none left, such as goods
@@ -81,8 +94,8 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
   for (const other of batches) {
     const found = Math.min(missing, -other.stock)
     if (found <= 0) continue
-    const { text, exp } = other
-    const settled = { ...move, batch: text, exp, qty: found, tp: pieceCost(other, medicine) }
+    const [exp, tp] = [countedExpiry(other), pieceCost(other, medicine)]
+    const settled = { ...move, batch: other.text, exp, qty: found, tp }
     const { uid } = addRecord(tx, stockMoves, tx.newDocId(stockMoves.prefix), settled)
     noteCount(tx, [piecesIn(move.med, other.key)], stockMoves.collection, uid)
     missing -= found

@@ -13,7 +13,7 @@ import { bills, linesOf, type PharmacyBill, takenFrom } from '../counter/bill.ts
 import { pharmacy } from '../kind.ts'
 import { medicines } from '../medicines/medicine.ts'
 import { customers, distributors } from '../parties/party.ts'
-import { batchKey, pieceCost, storedBatches } from '../stock/batches.ts'
+import { batchKey, countedExpiry, pieceCost, storedBatches } from '../stock/batches.ts'
 import { stockMoves } from '../stock/stockMove.ts'
 import { cameBack, type PharmacyReturn, type ReturnLine, refundsOf, returns, returnTotal } from './return.ts'
 
@@ -97,7 +97,7 @@ function claimLine(tx: Tx, { med, batch: text, base: wanted }: PickedBatch & { b
   return {
     batch,
     cost,
-    line: { med, name: medicine.name, batch: batch.text, exp: batch.exp, base, value },
+    line: { med, name: medicine.name, batch: batch.text, exp: countedExpiry(batch), base, value },
   }
 }
 

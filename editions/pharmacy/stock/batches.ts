@@ -68,57 +68,65 @@ const expiryOrder = ({ exp }: { exp: number }) => (exp > 0 ? exp : 999_999)
 
 const firstOut = (a: MedicineBatch, b: MedicineBatch) => expiryOrder(a) - expiryOrder(b) || a.since - b.since
 
+function batchIn(batches: Map<string, MedicineBatch>, key: string, text = key): MedicineBatch {
+  if (!batches.has(key)) batches.set(key, { key, text: text.trim(), exp: 0, stock: 0, dist: '', since: 0 })
+  return batches.get(key)!
+}
+
+/** The batches that these arrivals tell of, still without their pieces. */
+function arrived(arrivals: readonly Arrival[], keyOf: (text: string, exp: number) => string) {
+  const batches = new Map<string, MedicineBatch>()
+  for (const [source, date, text, exp, cost, dist] of arrivals) {
+    const batch = batchIn(batches, keyOf(text, exp), text)
+    if (batch.exp <= 0) batch.exp = exp
+    if (cost > 0 && (source === sources.purchase || !batch.cost)) batch.cost = cost
+    if (source === sources.purchase) batch.dist = dist
+    if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
+  }
+  return batches
+}
+
 /** All batches in a medicine's book, the earliest expiry first; of equal ones that which came in first. */
 export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] {
-  const [batches, parts] = [new Map<string, MedicineBatch>(), new Map<string, MedicineBatch>()]
-  const batchOf = (text: string, key = batchKey(text), among = batches) => {
-    if (!among.has(key)) among.set(key, { key, text: text.trim(), exp: 0, stock: 0, dist: '', since: 0 })
-    return among.get(key)!
-  }
   // Sorted as texts first, so that the page and the database agree on entries of the same moment.
   const keys = [...sums.keys()].sort()
   const arrivals = keys.filter((key) => key.startsWith(arrivalMark)).map((key): Arrival => JSON.parse(key))
   arrivals.sort((a, b) => a[0] - b[0] || a[1] - b[1])
-  // Pieces of an unknown expiry, such as the first stock, have that of the newest purchase.
-  const newest = arrivals.findLast(([source, , text]) => source === sources.purchase && !text.trim())?.[3] ?? 0
-  const partOf = (exp: number) => batchOf('', expiryMark + (exp || newest), parts)
-  for (const [source, date, text, exp, cost, dist] of arrivals) {
-    const whole = batchOf(text)
-    for (const batch of whole.key ? [whole] : [whole, partOf(exp)]) {
-      if (batch.exp <= 0) batch.exp = exp
-      if (cost > 0 && (source === sources.purchase || !batch.cost)) batch.cost = cost
-      if (source === sources.purchase) batch.dist = dist
-      if (source !== sources.returned) batch.since = Math.min(batch.since || date, date)
-    }
-  }
-  let unknown = 0
-  for (const key of keys) {
-    const pieces = sums.get(key)!
-    if (key.startsWith(piecesMark)) batchOf(key.slice(1)).stock = pieces
-    if (!key.startsWith(expiryMark)) continue
-    const exp = Number(key.slice(1))
-    // What was sold beyond the pieces of an expiry was of the unknown ones.
-    if (exp > 0 && pieces > 0) partOf(exp).stock = pieces
-    else unknown += pieces
-  }
-  if (unknown > 0) partOf(0).stock += unknown
+  const batches = arrived(arrivals, batchKey)
+  for (const key of keys) if (key.startsWith(piecesMark)) batchIn(batches, key.slice(1)).stock = sums.get(key)!
   const unnumbered = batches.get('')
   if (unnumbered) {
-    unnumbered.parts = shareOut(unnumbered.stock, [...parts.values()].sort(firstOut))
+    const withoutNumber = arrivals.filter(([, , text]) => !batchKey(text))
+    unnumbered.parts = partsByExpiry(unnumbered.stock, sums, withoutNumber)
     unnumbered.exp = unnumbered.parts.find(({ stock }) => stock > 0)?.exp ?? 0
   }
   return [...batches.values()].sort(firstOut)
 }
 
-/** What was sold before its purchase was typed is taken off the earliest that are left: the later ones make up the stock. */
-function shareOut(stock: number, parts: MedicineBatch[]): MedicineBatch[] {
-  let left = Math.max(stock, 0)
-  for (const part of parts.toReversed()) {
-    part.stock = Math.min(part.stock, left)
+/** The pieces without a number, which are `total`, by their expiry: the earliest first. */
+function partsByExpiry(total: number, sums: ReadonlyMap<string, number>, arrivals: readonly Arrival[]) {
+  const parts = arrived(arrivals, (_, exp) => expiryMark + exp)
+  // Pieces of an unknown expiry, such as the first stock, are taken to have that of the newest purchase.
+  const unknown = batchIn(parts, `${expiryMark}0`, '')
+  unknown.exp = arrivals.findLast(([source]) => source === sources.purchase)?.[3] ?? 0
+  for (const [key, pieces] of sums) {
+    if (!key.startsWith(expiryMark)) continue
+    // What was sold beyond the pieces of an expiry was of the unknown ones.
+    const part = pieces > 0 ? batchIn(parts, key, '') : unknown
+    part.stock += pieces
+  }
+  const earliestFirst = [...parts.values()].sort(firstOut)
+  // What was sold before its purchase was typed was of the earliest that are left: the later ones make up the stock.
+  let left = Math.max(total, 0)
+  for (const part of earliestFirst.toReversed()) {
+    part.stock = Math.min(Math.max(part.stock, 0), left)
     left -= part.stock
   }
-  return parts
+  return earliestFirst
 }
+
+/** The expiry under which a batch's pieces are counted: an unknown one stays unknown. */
+export const countedExpiry = ({ key, text, exp }: MedicineBatch): number => (text ? exp : Number(key.slice(1)))
 
 /** As they are sold and sent back: pieces without a number by their expiry. */
 export const byExpiry = (batches: readonly MedicineBatch[]): MedicineBatch[] =>
@@ -164,7 +172,7 @@ export function batchAllocator(batchesOf: (med: string) => readonly MedicineBatc
       if (q <= 0) continue
       batch.stock -= q
       taken.short -= q
-      taken.alloc.push({ b: batch.text, e: batch.exp, q })
+      taken.alloc.push({ b: batch.text, e: countedExpiry(batch), q })
     }
     if (taken.short > 0) taken.alloc.push({ b: '', e: 0, q: taken.short })
     return taken
@@ -176,9 +184,9 @@ export const pieceCost = (batch: MedicineBatch, medicine: { tp: number }): numbe
 
 export const batchName = ({ text }: MedicineBatch): string => text || '(bina batch)'
 
-/** Says that a batch keeps the expiry that it came in with. */
+/** Says that a batch keeps the expiry that it came in with. Pieces without a number have their own. */
 export function otherExpiry(batches: readonly MedicineBatch[], text: string, exp: number): string | undefined {
   const batch = batches.find(({ key }) => key === batchKey(text))
-  if (!batch || batch.exp <= 0 || exp <= 0 || batch.exp === exp) return undefined
-  return `${batchName(batch)} ki expiry ${expiryText(batch.exp)} likhi hai. Doosri expiry ke liye batch # alag likhein.`
+  if (!batch?.key || batch.exp <= 0 || exp <= 0 || batch.exp === exp) return undefined
+  return `${batch.text} ki expiry ${expiryText(batch.exp)} likhi hai. Doosri expiry ke liye batch # alag likhein.`
 }
