@@ -203,6 +203,17 @@ test('pieces without a number keep their expiry, whatever others are sold, missi
   expect(shown()).toEqual([`${expired}:3`, `${soon}:5`, `${late}:85`])
 })
 
+test('good pieces without an expiry never stand as expired, though some were sold before their purchase was typed', async () => {
+  const { books, calls, buy, sell } = await openPharmacy()
+  await buy({ exp: expired, qty: 30 })
+  accepted(await sell('bill_1', [10]))
+  accepted(
+    await calls.makeExpiryReturns(expiryWatchList(books).map(({ batch }) => ({ med: 'med_a', batch: batch.key }))),
+  )
+  await buy({ qty: 50 })
+  expect(sellableStock(books, 'med_a')).toBe(50)
+})
+
 test.each([
   [{}, ['SOON:10 TWIN:5', 'TWIN:5 LATE:10 NONE:10 :5']],
   [{ fifo: false }, ['NONE:10 LATE:5', 'LATE:5 TWIN:10 SOON:10 :5']],

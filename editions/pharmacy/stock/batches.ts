@@ -51,6 +51,9 @@ type Arrival = [source: number, date: number, text: string, exp: number, cost: n
 
 const [piecesMark, expiryMark, arrivalMark] = ['=', '~', '[']
 
+/** Stands for the expiry of pieces that were sold before their purchase was typed. */
+const notYetTyped = -1
+
 /** The tally of a batch's pieces. */
 export const piecesIn = (med: string, batch: string) => [batchBook(med), piecesMark + batchKey(batch)] as const
 
@@ -110,7 +113,7 @@ function partsByExpiry(total: number, sums: ReadonlyMap<string, number>, arrival
   const unknown = batchIn(parts, `${expiryMark}0`, '')
   unknown.exp = arrivals.findLast(([source]) => source === sources.purchase)?.[3] ?? 0
   for (const [key, pieces] of sums) {
-    if (!key.startsWith(expiryMark)) continue
+    if (!key.startsWith(expiryMark) || key === expiryMark + notYetTyped) continue
     // What was sold beyond the pieces of an expiry was of the unknown ones.
     const part = pieces > 0 ? batchIn(parts, key, '') : unknown
     part.stock += pieces
@@ -126,7 +129,8 @@ function partsByExpiry(total: number, sums: ReadonlyMap<string, number>, arrival
 }
 
 /** The expiry under which a batch's pieces are counted: an unknown one stays unknown. */
-export const countedExpiry = ({ key, text, exp }: MedicineBatch): number => (text ? exp : Number(key.slice(1)))
+export const countedExpiry = ({ key, text, exp }: MedicineBatch): number =>
+  text ? exp : Number(key.slice(1) || notYetTyped)
 
 /** As they are sold and sent back: pieces without a number by their expiry. */
 export const byExpiry = (batches: readonly MedicineBatch[]): MedicineBatch[] =>
@@ -174,7 +178,7 @@ export function batchAllocator(batchesOf: (med: string) => readonly MedicineBatc
       taken.short -= q
       taken.alloc.push({ b: batch.text, e: countedExpiry(batch), q })
     }
-    if (taken.short > 0) taken.alloc.push({ b: '', e: 0, q: taken.short })
+    if (taken.short > 0) taken.alloc.push({ b: '', e: notYetTyped, q: taken.short })
     return taken
   }
 }
