@@ -214,6 +214,19 @@ test('what went back for one ticket in steps, once before its refund was entered
   expect([ledger().ticketOutstanding(other), ledger().ticketRefundDue(returned)]).toEqual([0, 2_000])
 })
 
+test('what was paid back for a ticket stays with that refund when the ticket is refunded further', async () => {
+  const { calls, issue, refund, payment, ledger, source } = await testAgency()
+  const sold = await issue('tix_1', { received: 10_000 })
+  const other = await issue('tix_2', { received: 10_000 })
+  const part = accepted(await refund(sold, { status: 'part_refund', rfCust: 4_000 }))
+  accepted(await calls.addPayment('pay_1', payment({ dir: 'out', amount: 4_000 })))
+  source.time += dayLength
+  const second = accepted(await refund(other, { rfCust: 3_000 }))
+  source.time += dayLength
+  const first = accepted(await refund(part, { rfCust: 5_000 }))
+  expect([ledger().ticketRefundDue(second), ledger().ticketRefundDue(first)]).toEqual([3_000, 5_000])
+})
+
 test('a refund that went back stays paid when its payment is entered a day later', async () => {
   const { calls, issue, refund, payment, ledger, source } = await testAgency()
   accepted(await calls.editParty(agent, { alsoSupplier: false }))

@@ -79,8 +79,11 @@ export function buildAccount(records: PartyRecords, known?: Credits): PartyAccou
   const credits = known ?? creditsOf(records, invoices)
   const receivable = settle(invoices.receivable, credits.in)
   const payable = settle(invoices.payable, credits.out)
-  const leftOf = ({ open }: AccountSide, kind: Invoice['kind']) =>
-    new Map(open.filter((invoice) => invoice.kind === kind).map(({ id, left }) => [id, left]))
+  const leftOf = ({ open }: AccountSide, kind: Invoice['kind']) => {
+    const sums = new Map<string, number>()
+    for (const one of open) if (one.kind === kind) sums.set(one.id, roundMoney((sums.get(one.id) ?? 0) + one.left))
+    return sums
+  }
   const { sold, bought, itemsSold, itemsBought, payments } = records
   return {
     ...records,
@@ -116,16 +119,31 @@ function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: Pa
   } as const
   add(opening > 0 ? receivable : payable, { ...previous, amount: Math.abs(opening) })
 
-  const addTicket = (ticket: AirTicket, amount: number, due: number, owed: Invoice[], owedBack: Invoice[]) => {
-    const { uid: id, pnr, pax, date } = ticket
-    if (amount >= 0) return add(owed, { id, kind: 'tix', label: pnr, pax, date, due, amount })
-    const at = refundMoment(ticket)
-    const refund = { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, since: date, due: at } as const
-    return add(owedBack, { ...refund, amount: -amount })
+  /** A refund first lowers what is open of its ticket. The rest of it is owed back, as an invoice of its own. */
+  const addTicket = (
+    { uid: id, pnr, pax, date }: AirTicket,
+    due: number,
+    movements: readonly { at: number; amount: number }[],
+    [owed, owedBack]: [Invoice[], Invoice[]],
+  ) => {
+    let amount = 0
+    for (const { at, amount: more } of movements) {
+      const left = roundMoney(amount + more)
+      amount = Math.max(0, left)
+      add(owedBack, { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, since: date, due: at, amount: -left })
+    }
+    add(owed, { id, kind: 'tix', label: pnr, pax, date, due, amount })
   }
-  for (const ticket of sold.toReversed()) addTicket(ticket, buyerOwes(ticket), invoiceDue(ticket), receivable, payable)
-  for (const ticket of bought.toReversed())
-    addTicket(ticket, netCost(ticket), daysAfter(ticket.date, party.terms), payable, receivable)
+  for (const ticket of sold.toReversed()) {
+    const sale = { at: ticket.date, amount: ticket.sell - ticket.received }
+    const refunds = refundsOf(ticket).map((one) => ({ at: refundMoment(one), amount: one.rfPaid - one.rfCust }))
+    addTicket(ticket, invoiceDue(ticket), [sale, ...refunds], [receivable, payable])
+  }
+  for (const ticket of bought.toReversed()) {
+    const purchase = { at: ticket.date, amount: ticket.cost }
+    const refunds = refundsOf(ticket).map((one) => ({ at: refundMoment(one), amount: -one.rfSup }))
+    addTicket(ticket, daysAfter(ticket.date, party.terms), [purchase, ...refunds], [payable, receivable])
+  }
 
   const addItem = (side: Invoice[], { uid: id, ref, item, date }: ItemBuy, amount: number) =>
     add(side, {

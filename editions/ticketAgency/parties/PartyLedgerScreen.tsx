@@ -265,7 +265,7 @@ function OpenInvoices({ side, fill }: { side: AccountSide; fill: boolean }) {
         surface
         fill={fill}
         rows={side.open}
-        rowKey={({ id, kind }) => id + kind}
+        rowKey={({ id, kind, date }) => id + kind + date}
         empty={say('Nothing pending', 'Kuch pending nahi')}
         columns={[
           { label: 'Entry', flex: 3, cell: ({ label, pax }) => dotted(label, pax) },

@@ -211,7 +211,7 @@ function AccountPreview({ account: posted, payment, edited, onAmount }: PreviewP
               {say('Where this payment will be applied (FIFO)', 'Yeh payment kahan lagegi (FIFO)')}
             </SectionTitle>
             {lines.slice(0, mostLines).map(({ due, amount }) => (
-              <KeyValueRow key={due.id} label={dotted(due.label, due.pax)} value={money(amount)} />
+              <KeyValueRow key={due.id + due.date} label={dotted(due.label, due.pax)} value={money(amount)} />
             ))}
             {lines.length > mostLines && (
               <KeyValueRow

@@ -31,15 +31,15 @@ import {
 
 /** The invoices that a payment went to, with what was open on each before it. */
 function appliedRows(ledger: AgencyLedger, payment: AgencyPayment) {
-  const paidEarlier = new Map<string, number>()
+  const paidEarlier = new Map<object, number>()
   for (const [id, parts] of ledger.accountOf(payment.party)[payment.dir === 'in' ? 'receivable' : 'payable'].applied) {
     if (id === payment.uid) break
-    for (const { due, amount } of parts) paidEarlier.set(due.id, (paidEarlier.get(due.id) ?? 0) + amount)
+    for (const { due, amount } of parts) paidEarlier.set(due, (paidEarlier.get(due) ?? 0) + amount)
   }
   return ledger.allocationsOf(payment).map(({ due, amount }) => {
     const ticket = ledger.records.tickets.get(due.id)
     const label = due.kind === 'open' ? 'Opening' : (ticket && ledger.invoiceNo(ticket)) || due.label
-    const before = due.amount - (paidEarlier.get(due.id) ?? 0)
+    const before = due.amount - (paidEarlier.get(due) ?? 0)
     return {
       texts: [label, due.pax, ticket?.pnr ?? '', ticket ? routeCode(ticket) : ''],
       amounts: [before, amount, before - amount],
