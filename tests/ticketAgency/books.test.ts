@@ -157,6 +157,22 @@ test.each([
   },
 )
 
+test.each([
+  ['a buyer gets', agent, 'in', 'out'],
+  ['a supplier gives', supplier, 'out', 'in'],
+] as const)('what %s back in full pays no other ticket', async (_, party, dir, back) => {
+  const { calls, issue, refund, payment, ledger, source } = await testAgency()
+  accepted(await calls.editParty(agent, { alsoSupplier: false }))
+  const first = await issue('tix_1', { sell: 10_000, cost: 10_000 })
+  accepted(await calls.addPayment('pay_1', payment({ party, dir, amount: 10_000 })))
+  accepted(await refund(first, { rfCust: 10_000, rfSup: 10_000 }))
+  source.time += dayLength
+  await issue('tix_2', { sell: 4_000, cost: 4_000 })
+  accepted(await calls.addPayment('pay_2', payment({ party, dir: back, amount: 10_000 })))
+  const { receivable, payable } = ledger().accountOf(party)
+  expect([receivable.total + payable.total, receivable.advance + payable.advance]).toEqual([4_000, 0])
+})
+
 test('what was paid to somebody who also buys stays paid when an older ticket of his is refunded', async () => {
   const { calls, issue, refund, payment, ledger, source } = await testAgency()
   const sold = await issue('tix_1')

@@ -4,7 +4,7 @@ import { ageBuckets, allocate, dayLength } from '#editions/shared/ledger/ledger.
 import type { ItemBuy } from '../expenses/expense.ts'
 import type { AgencyParty, Side } from '../parties/party.ts'
 import type { AgencyPayment, Direction } from '../payments/payment.ts'
-import { type AirTicket, beforeRefund, buyerOwes, netCost, refundMoment, refundsOf } from '../tickets/ticket.ts'
+import { type AirTicket, refundMoment, refundsOf } from '../tickets/ticket.ts'
 import { midnight, roundedSum } from './entries.ts'
 
 /** All that names a party, each list with the newest first. */
@@ -29,10 +29,17 @@ interface Invoice {
   label: string
   pax: string
   date: number
-  /** from when on payments can be for it, where that is before its date */
-  since?: number
   due: number
   /** net of refunds and of the money taken with it */
+  amount: number
+  /** from when on it may have been paid, where that is before its date */
+  since?: number
+  /** how it came to its amount, where that was not at once on its date */
+  changes?: readonly Change[]
+}
+
+interface Change {
+  at: number
   amount: number
 }
 
@@ -114,25 +121,28 @@ function invoicesOf({ party, opening, sold, bought, itemsSold, itemsBought }: Pa
     label: 'Opening balance',
     pax: '',
     date: createdAt,
-    since: 0,
     due: createdAt,
   } as const
-  add(opening > 0 ? receivable : payable, { ...previous, amount: Math.abs(opening) })
+  const amount = Math.abs(opening)
+  add(opening > 0 ? receivable : payable, { ...previous, amount, changes: [{ at: 0, amount }] })
 
   /** A refund first lowers what is open of its ticket. The rest of it is owed back, as an invoice of its own. */
   const addTicket = (
     { uid: id, pnr, pax, date }: AirTicket,
     due: number,
-    movements: readonly { at: number; amount: number }[],
+    movements: readonly Change[],
     [owed, owedBack]: [Invoice[], Invoice[]],
   ) => {
+    const changes: Change[] = []
     let amount = 0
     for (const { at, amount: more } of movements) {
       const left = roundMoney(amount + more)
+      changes.push({ at, amount: Math.max(more, -amount) })
       amount = Math.max(0, left)
       add(owedBack, { id, kind: 'refund', label: `${pnr} refund`, pax, date: at, since: date, due: at, amount: -left })
     }
-    add(owed, { id, kind: 'tix', label: pnr, pax, date, due, amount })
+    // also where nothing is left: it may have been paid before its refund
+    owed.push({ id, kind: 'tix', label: pnr, pax, date, due, amount, changes })
   }
   for (const ticket of sold.toReversed()) {
     const sale = { at: ticket.date, amount: ticket.sell - ticket.received }
@@ -182,6 +192,7 @@ const moneyBack = { kind: 'back', label: 'Paid back', pax: '', date: 0, due: 0 }
 /** What a payment has for the invoices of its direction, and what it gave back of the other direction's money. */
 interface Credit {
   id: string
+  at: number
   amount: number
   back: number
 }
@@ -189,72 +200,59 @@ interface Credit {
 type Credits = Record<Direction, Credit[]>
 
 /**
- * A payment that has more than was due by then gives back money of the other direction, the newest first. Where the party buys
- * and sells, that is only what was paid in advance; else it may also have paid an invoice, which is then open again.
+ * Goes through an account in the order of time, to find the money that went back. It counts for no invoice: neither the payment
+ * that it had come with, nor the one that gave it back.
  */
 export function creditsOf(records: PartyRecords, { receivable, payable } = invoicesOf(records)): Credits {
-  const { side, sold, bought, payments } = records
+  const { side, payments } = records
   const credits: Credits = { in: [], out: [] }
-  /** by direction: the money beyond all that was due by then */
+  /** by direction: what was paid beyond all that was due by then */
   const ahead = { in: 0, out: 0 }
-  /** of who only buys, or only sells: all money but that for refunds, which may be entered after their payment */
-  const unbound = { in: 0, out: 0 }
-  const free = side ? [ahead, unbound] : [ahead]
-  const dues = (dir: Direction, invoices: readonly Invoice[], of = ahead) =>
-    invoices.map(({ date, since = date, amount }) => ({ uid: '', dir, at: since, amount: -amount, of: [of] }))
-  const ofTickets = [...ticketDues('in', sold, buyerOwes), ...ticketDues('out', bought, netCost)]
   const steps = [
-    ...dues('in', receivable.filter(isNoTicket)),
-    ...dues('out', payable.filter(isNoTicket)),
-    ...(side === 'agent' ? dues('out', payable, unbound) : []),
-    ...(side === 'sup' ? dues('in', receivable, unbound) : []),
-    ...ofTickets.map((due) => ({ ...due, of: [ahead] })),
-    ...payments.toReversed().map((payment) => ({ ...payment, at: paidAt(payment), of: free })),
+    ...duesOf('in', receivable),
+    ...duesOf('out', payable),
+    ...payments.toReversed().map((payment) => ({ ...payment, at: paidAt(payment) })),
   ]
   // in one moment what is due comes first
   steps.sort((a, b) => a.at - b.at || Math.sign(a.amount) - Math.sign(b.amount))
-  for (const { uid, dir, amount, of } of steps) {
-    for (const money of of) money[dir] += amount
-    if (amount <= 0) continue
-    if (uid) credits[dir].push({ id: uid, amount, back: 0 })
-    const most = Math.max(0, ...free.map((money) => Math.min(money.in, money.out)))
-    const back = roundMoney(Math.min(amount, most))
-    for (const money of free) {
-      money.in -= back
-      money.out -= back
-    }
-    const other = otherWay[dir]
-    // what a refund frees has gone back before it
-    const giver = uid ? dir : other
-    for (const way of [dir, other] as const) takeNewest(credits[way], back, way === giver)
+  for (const { uid, dir, at, amount } of steps) {
+    ahead[dir] += amount
+    if (uid) credits[dir].push({ id: uid, at, amount, back: 0 })
+    // where both sides have paid ahead, the later payment gave back what the other had paid in advance
+    let back = Math.min(ahead.in, ahead.out)
+    // who only buys gets nothing but his own money: what is for no refund had paid his tickets, and they are open again
+    if (side === 'agent' && ahead.out > 0) back = Math.max(back, ahead.out - laterRefunds(payable, at))
+    // who only sells pays nothing but what he had got
+    if (side === 'sup') back = ahead.in
+    const given = giveBack(credits, back)
+    ahead.in -= given
+    ahead.out -= given
   }
   return credits
 }
 
-const isNoTicket = ({ kind }: Invoice) => kind !== 'tix' && kind !== 'refund'
-const otherWay = { in: 'out', out: 'in' } as const
+const duesOf = (dir: Direction, invoices: readonly Invoice[]) =>
+  invoices.flatMap(({ date, amount, changes = [{ at: date, amount }] }) =>
+    changes.map((change) => ({ uid: '', dir, at: change.at, amount: -change.amount })),
+  )
 
-/** What tickets made due, with a minus, and what their refunds freed or made due the other way, each at its own moment. */
-const ticketDues = (dir: Direction, all: readonly AirTicket[], owes: (ticket: AirTicket) => number) =>
-  all.flatMap((ticket) => {
-    const refunds = refundsOf(ticket).map(refundMoment)
-    const owed = [...refunds.map((at) => beforeRefund(ticket, at)), ticket].map(owes)
-    return [ticket.date, ...refunds].flatMap((at, place) => {
-      const [before, now] = [owed[place - 1] ?? 0, owed[place]]
-      return [
-        { uid: '', dir: otherWay[dir], at, amount: Math.max(0, -before) - Math.max(0, -now) },
-        { uid: '', dir, at, amount: Math.max(0, before) - Math.max(0, now) },
-      ]
-    })
-  })
+/** Refunds that are entered later, of tickets that were sold by then: they may be paid already. */
+const laterRefunds = (payable: readonly Invoice[], at: number) =>
+  roundedSum(payable, ({ date, since = date, amount }) => (since <= at && at < date ? amount : 0))
 
-function takeNewest(credits: readonly Credit[], amount: number, gaveBack: boolean): void {
-  for (let at = credits.length - 1, rest = amount; at >= 0 && isPositive(rest); at--) {
-    const taken = Math.min(rest, credits[at].amount)
-    credits[at].amount = roundMoney(credits[at].amount - taken)
-    if (gaveBack) credits[at].back = roundMoney(credits[at].back + taken)
-    rest -= taken
+/** Takes an amount off the newest payments of both directions, as far as they have it. The later of two gave it back. */
+function giveBack(credits: Credits, amount: number): number {
+  let given = 0
+  while (isPositive(amount - given)) {
+    const [received, paid] = [credits.in, credits.out].map((all) => all.findLast((one) => isPositive(one.amount)))
+    if (!received || !paid) break
+    const part = roundMoney(Math.min(amount - given, received.amount, paid.amount))
+    for (const one of [received, paid]) one.amount = roundMoney(one.amount - part)
+    const giver = received.at > paid.at ? received : paid
+    giver.back = roundMoney(giver.back + part)
+    given += part
   }
+  return given
 }
 
 /** A payment that was dated back has no hour of its own: it comes after all else of its day. */
