@@ -1,4 +1,5 @@
 import { refusalOf } from '#core/database/refusal.ts'
+import { dotted } from '#core/formats/texts.ts'
 import type { Choice } from '#kit/buttons/Chips.tsx'
 import { Segmented } from '#kit/buttons/Segmented.tsx'
 import { Dropdown } from '#kit/fields/Dropdown.tsx'
@@ -22,12 +23,15 @@ const modes: Choice<Correction['mode']>[] = [
   { value: 'sub', label: '- Kam karein' },
 ]
 
+/** Pieces without a number are counted together, of whatever expiry they are. */
+const hasManyExpiries = ({ parts = [] }: MedicineBatch) => parts.filter(({ stock }) => stock > 0).length > 1
+
 /** "B12 • Exp 03/2026 • 2 patta" */
 export const batchChoices = (medicine: Medicine, batches: readonly MedicineBatch[]): Choice<number>[] =>
-  batches.map((batch, value) => ({
-    value,
-    label: `${batchName(batch)} • Exp ${expiryText(batch.exp)} • ${stockText(medicine, batch.stock)}`,
-  }))
+  batches.map((batch, value) => {
+    const expiry = hasManyExpiries(batch) ? '' : `Exp ${expiryText(batch.exp)}`
+    return { value, label: dotted(batchName(batch), expiry, stockText(medicine, batch.stock)) }
+  })
 
 /** Counts one batch of a medicine, or adds to it or takes from it. */
 export async function openStockAdjust(books: PharmacyStore, medicine: Medicine): Promise<void> {
