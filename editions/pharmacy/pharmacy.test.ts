@@ -184,6 +184,16 @@ test('pieces that a count found, and that were sold, hide no expired ones', asyn
   expect([stock(), sellableStock(books, 'med_a')]).toEqual([':103', 100])
 })
 
+test('pieces that a count found are sold, also where some came back that were sold before their purchase was typed', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  accepted(await sell('bill_1', [5]))
+  accepted(await calls.takeBack('ret_1', { bill: 'bill_1', refund: 'cash', reason: 'wapsi', quantities: [5] }))
+  await buy({ exp: late, qty: 10 })
+  const found = { med: 'med_a', batch: '', exp: 0, mode: 'add', qty: 5, reason: 'theek' } as const
+  accepted(await calls.correctStock('adj_1', found))
+  expect([stock(), sellableStock(books, 'med_a')]).toEqual([':15', 15])
+})
+
 test('pieces without a number keep their expiry, whatever others are sold, missing or found', async () => {
   const { books, calls, buy, sell } = await openPharmacy()
   const correct = async (mode: 'set' | 'add', qty: number, exp = 0) => {

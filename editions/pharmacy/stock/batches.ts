@@ -99,7 +99,7 @@ export function readBatches(sums: ReadonlyMap<string, number>): MedicineBatch[] 
   for (const key of keys) if (key.startsWith(piecesMark)) batchIn(batches, key.slice(1)).stock = sums.get(key)!
   const unnumbered = batches.get('')
   if (unnumbered) {
-    const withoutNumber = arrivals.filter(([, , text]) => !batchKey(text))
+    const withoutNumber = arrivals.filter(([, , text, exp]) => !batchKey(text) && exp !== notYetTyped)
     unnumbered.parts = partsByExpiry(unnumbered.stock, sums, withoutNumber)
     unnumbered.exp = unnumbered.parts.find(({ stock }) => stock > 0)?.exp ?? 0
   }
