@@ -194,6 +194,29 @@ test('pieces that a count found are sold, also where some came back that were so
   expect([stock(), sellableStock(books, 'med_a')]).toEqual([':15', 15])
 })
 
+test('what comes back after a count had made up for it is there to be sold', async () => {
+  const { books, calls, buy, sell, stock } = await openPharmacy()
+  accepted(await sell('bill_1', [4]))
+  await buy({ batch: 'B', exp: late, qty: 12 })
+  const counted = { med: 'med_a', batch: 'B', exp: late, mode: 'set', qty: 8, reason: 'theek' } as const
+  accepted(await calls.correctStock('adj_1', counted))
+  accepted(await calls.takeBack('ret_1', { bill: 'bill_1', refund: 'cash', reason: 'wapsi', quantities: [4] }))
+  expect([stock(), sellableStock(books, 'med_a')]).toEqual(['B:8 :4', 12])
+})
+
+test('a count that makes up for what was sold too early hides none that are bought later', async () => {
+  const { books, calls, buy, sell } = await openPharmacy()
+  accepted(await sell('bill_1', [10]))
+  const counted = { med: 'med_a', batch: '', exp: 0, mode: 'set', qty: 0, reason: 'theek' } as const
+  accepted(await calls.correctStock('adj_1', counted))
+  await buy({ exp: soon, qty: 10 })
+  await buy({ exp: late, qty: 100 })
+  expect(batchesInStock(books, 'med_a')).toMatchObject([
+    { exp: soon, stock: 10 },
+    { exp: late, stock: 100 },
+  ])
+})
+
 test('pieces without a number keep their expiry, whatever others are sold, missing or found', async () => {
   const { books, calls, buy, sell } = await openPharmacy()
   const correct = async (mode: 'set' | 'add', qty: number, exp = 0) => {

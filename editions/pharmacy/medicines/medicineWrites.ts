@@ -78,8 +78,10 @@ export function correctStock(tx: Tx, uid: string, { mode, qty, ...move }: Correc
   const tp = batch ? pieceCost(batch, medicine) : medicine.tp
   // Expired pieces are not sold, so they are still there.
   const isKept = ({ exp }: MedicineBatch) => move.reason !== 'expired' && isExpired(exp, tx.now)
-  // What is found without a number is of the latest expiry, unless one is typed.
-  const exp = batch?.parts ? move.exp || batch.parts.at(-1)!.exp : batch?.exp || move.exp
+  // What is found without a number is of the latest expiry, unless one is typed, or makes up for what was sold too early.
+  const exp = batch?.parts
+    ? move.exp || (batch.stock < 0 ? countedExpiry(batch) : batch.parts.at(-1)!.exp)
+    : batch?.exp || move.exp
   const changes = batch?.parts && change < 0 ? missingByExpiry(batch, -change, isKept) : [{ exp, qty: change }]
   for (const [at, changed] of changes.entries()) {
     const id = at === 0 ? uid : tx.newDocId(stockMoves.prefix)

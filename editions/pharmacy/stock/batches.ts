@@ -125,6 +125,8 @@ function partsByExpiry(total: number, sums: ReadonlyMap<string, number>, arrival
     part.stock = Math.min(Math.max(part.stock, 0), left)
     left -= part.stock
   }
+  // Those that came back after a count had made up for them are of an unknown one, too.
+  unknown.stock += left
   return earliestFirst
 }
 
