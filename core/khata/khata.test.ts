@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { DocFamily } from '../database/documents/docFamily.ts'
+import { formatDate } from '../formats/dates.ts'
 import { purchaseBills } from '../purchases/purchaseBill.ts'
 import { sales } from '../sales/sale.ts'
 import { buildCustomerKhata } from './customerKhata.ts'
@@ -95,8 +96,9 @@ describe('a supplier khata', () => {
       ['Maal wapas', 'a • cash wapas mila 200', 0, 300, 300],
       ['Payment di', 'bank', 0, 100, 200],
     ])
+    const day = formatDate(bill.at, 'dd/MM/yyyy')
     expect(supplierKhataText({ shopName: 'Dukaan', currency: 'Rs' }, bashir, ledger.toReversed())).toBe(
-      'Dukaan\nBashir ka hisaab\n\n01/01/1970  Payment  Rs 100\n01/01/1970  Maal wapas  -Rs 500 (cash wapas Rs 200)\n01/01/1970  Bill #7  Rs 5\n\nBaqi: Rs 200\n',
+      `Dukaan\nBashir ka hisaab\n\n${day}  Payment  Rs 100\n${day}  Maal wapas  -Rs 500 (cash wapas Rs 200)\n${day}  Bill #7  Rs 5\n\nBaqi: Rs 200\n`,
     )
   })
 
