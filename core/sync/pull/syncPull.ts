@@ -11,7 +11,7 @@ import { products } from '../../products/product.ts'
 import { saleItems, sales } from '../../sales/sale.ts'
 import { noteSoldElsewhere, noteTakenInTwice } from '../../serials/soldTwice.ts'
 import { type Cursors, type PulledDoc, revCursor } from '../protocol.ts'
-import { hasMarksOf, pullMarks } from '../push/ownMarks.ts'
+import { hasMarksOf, keepsAside, pullMarks } from '../push/ownMarks.ts'
 import { type SyncedRecords, syncedRecords } from '../syncedRecords.ts'
 import { cursorKey, earlyLinesKey, firstPullDueKey, skippedKey } from '../syncKeys.ts'
 import { readSetAside, saveSetAside, takeLinesWithBill } from './setAside.ts'
@@ -95,8 +95,9 @@ export function applyPulled(
   }
 }
 
-/** Moves all cursors past this device's own upload, which it need not download. */
+/** Moves all cursors past this device's own upload, which it need not download unless that had more than it has itself. */
 export function skipTo(tx: Tx, syncUser: string, rev: number): void {
+  if (keepsAside(tx)) return
   for (const col of collections) tx.setPreference(cursorKey(syncUser, col), rev)
   endPull(tx, syncUser, rev)
 }

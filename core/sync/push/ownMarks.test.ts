@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { upsertDoc } from '../../database/documents/documents.ts'
 import { type TestShop, testShop } from '../../database/testShop.ts'
+import { applyPulled, pullCursors, skipTo } from '../pull/syncPull.ts'
 import { positionKey } from '../syncKeys.ts'
 import { writeOrigin } from './backupOrigin.ts'
 import { endSending, nextToSend } from './syncPush.ts'
@@ -80,4 +81,22 @@ test('what waits at each day’s backup is of one series: a record gets no new t
     return writes[0].series
   })
   expect(new Set(series).size).toBe(1)
+})
+
+test('who knew of a later edit than his Main device, and takes its place, reads from his own store what he has sent there', () => {
+  const shop = testShop()
+  const pullFrom = (syncUser: string, party: string, at: number) => {
+    const marks = { totals: {}, edits: { party: [at, party, 1] as const } }
+    shop.tx((tx) =>
+      applyPulled(tx, syncUser, 'ap_ord', [{ id: 'bill', rev: 1, data: { uid: 'bill', party }, marks }], 1),
+    )
+  }
+  const readsFrom = (syncUser: string) => {
+    shop.tx((tx) => skipTo(tx, syncUser, 9))
+    return shop.tx((tx) => pullCursors(tx, syncUser)).rev
+  }
+  pullFrom('first', 'Sana', 200)
+  expect(readsFrom('second')).toBe(9)
+  pullFrom('second', 'Ali', 100)
+  expect(readsFrom('own')).toBe(0)
 })

@@ -106,6 +106,9 @@ export function pullMarks(tx: Tx, col: Collection, uid: string, pulled: Pick<Pul
 /** Whether this device may know what another store lacks of a record that it has. */
 export const joinsStores = (tx: Tx) => tx.getPreference(joinsStoresKey) === true
 
+/** Whether an upload brings something that this device has heard of, and no longer has itself. */
+export const keepsAside = (tx: Tx): boolean => tx.query("SELECT 1 FROM marks WHERE more != '' LIMIT 1").length > 0
+
 /** A record for an upload, with its marks. With `joins` it brings all that this device has heard of. */
 export function withMarks(tx: Tx, write: SyncWrite, joins: boolean): SyncWrite {
   const { col, id, set = {} } = write
